@@ -1,0 +1,28 @@
+# The layers from the bottom up. Each may use only what stands above it in this file.
+
+pkg_check_modules(pugixml REQUIRED IMPORTED_TARGET pugixml)
+pkg_check_modules(log4cplus REQUIRED IMPORTED_TARGET log4cplus)
+pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
+find_package(OpenSSL REQUIRED)
+
+layer(engine/math)
+layer(engine/core        USES engine/math LIBRARIES PkgConfig::log4cplus)
+layer(engine/assets      USES engine/core LIBRARIES PkgConfig::pugixml)
+layer(engine/render      USES engine/assets)
+layer(engine/animation   USES engine/assets)
+layer(engine/physics     USES engine/assets LIBRARIES PkgConfig::bullet)
+layer(engine/navigation  USES engine/physics LIBRARIES Recast Detour)
+layer(engine/services    USES engine/assets LIBRARIES PkgConfig::pugixml)
+layer(engine/utility_ai  USES engine/assets)
+layer(engine/input       USES engine/assets)
+layer(engine/audio       USES engine/assets)
+layer(engine/ui          USES engine/render engine/physics engine/input)
+
+layer(net/common)
+layer(net/wire           USES net/common)
+layer(net/transport      USES engine/core LIBRARIES OpenSSL::SSL)
+layer(net/link           USES net/wire net/transport)
+
+layer(protocol/match     USES net/wire)
+layer(protocol/lobbycore USES protocol/match)
+layer(protocol/lobby     USES protocol/match)
