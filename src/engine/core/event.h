@@ -1,0 +1,196 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/ref.h"
+
+namespace Engine {
+
+/// Ends a listener when it dies. It outlives the event safely.
+class [[nodiscard]] Subscription {
+public:
+    Subscription() = default;
+    explicit Subscription(std::shared_ptr<bool> alive) : alive_(std::move(alive)) {}
+    Subscription(Subscription&&) noexcept = default;
+    Subscription& operator=(Subscription&& other) noexcept {
+        std::swap(alive_, other.alive_);
+        return *this;
+    }
+    ~Subscription() { Reset(); }
+
+    void Reset() {
+        if (alive_) *alive_ = false;
+        alive_ = nullptr;
+    }
+
+private:
+    std::shared_ptr<bool> alive_;
+};
+
+namespace Detail {
+
+/// Names a listener by object and operation, whatever their types.
+struct ListenerKey {
+    const void* Object = nullptr;
+    std::array<unsigned char, 2 * sizeof(void*)> Operation{};
+
+    bool operator==(const ListenerKey&) const = default;
+
+    template <class T, class Operation>
+    static ListenerKey Of(const T* object, Operation operation) {
+        ListenerKey key{object, {}};
+        static_assert(sizeof operation <= sizeof key.Operation);
+        std::memcpy(key.Operation.data(), &operation, sizeof operation);
+        return key;
+    }
+};
+
+template <class... Args>
+struct Listener {
+    ListenerKey Key;
+    std::function<bool()> Alive;
+    std::function<void(Args...)> Call;
+};
+
+/// Holds the target weakly: a `Ref` to what the engine owns, a weak pointer to what is shared.
+template <class T, class C, class... Args>
+Listener<Args...> Listen(T* target, void (C::*operation)(Args...)) {
+    const ListenerKey key = ListenerKey::Of(target, operation);
+    if constexpr (requires { target->weak_from_this(); }) {
+        std::weak_ptr weak = target->weak_from_this();
+        return {key, [weak] { return !weak.expired(); },
+                [weak, target, operation](Args... args) {
+                    if (auto alive = weak.lock()) (target->*operation)(args...);
+                }};
+    } else {
+        Ref<T> ref = target;
+        return {key, [ref] { return ref != nullptr; },
+                [ref, operation](Args... args) {
+                    if (T* alive = ref.Get()) (alive->*operation)(args...);
+                }};
+    }
+}
+
+}  // namespace Detail
+
+/// Listeners run in the order added, over the list as it was when the raise began: one removed meanwhile is still
+/// called if it lives, one added is not, a dead one never. A listener that throws stops the raise. The same listener
+/// added twice runs twice; one removal takes the latest.
+template <class... Args>
+class Event {
+public:
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+
+    /// Runs until the subscription dies.
+    Subscription Subscribe(std::function<void(Args...)> call) {
+        auto alive = std::make_shared<bool>(true);
+        Change().push_back({{},
+                            [alive] { return *alive; },
+                            [alive, call = std::move(call)](Args... args) {
+                                if (*alive) call(args...);
+                            }});
+        return Subscription(std::move(alive));
+    }
+
+    /// For components, assets, and objects that inherit `enable_shared_from_this`; ends by itself when they die.
+    template <class T, class C>
+    void Add(T* target, void (C::*operation)(Args...)) {
+        Change().push_back(Detail::Listen(target, operation));
+    }
+
+    template <class T, class C>
+    void Remove(T* target, void (C::*operation)(Args...)) {
+        if (!listeners_) return;
+        const auto key = Detail::ListenerKey::Of(target, operation);
+        auto& list = Change();
+        const auto found = std::find_if(list.rbegin(), list.rend(), [&](const auto& l) { return l.Key == key; });
+        if (found != list.rend()) list.erase(std::next(found).base());
+    }
+
+    void Raise(Args... args) const {
+        const auto list = listeners_;  // keeps the list of this moment alive
+        if (!list) return;
+        for (const auto& listener : *list) listener.Call(args...);
+    }
+
+    bool HasListeners() const {
+        return listeners_ &&
+               std::any_of(listeners_->begin(), listeners_->end(), [](const auto& l) { return l.Alive(); });
+    }
+    void Clear() { listeners_ = nullptr; }
+
+private:
+    using List = std::vector<Detail::Listener<Args...>>;
+
+    /// The list to change: a copy when a raise holds the current one. Dead listeners leave on the way.
+    List& Change() {
+        if (!listeners_) listeners_ = std::make_shared<List>();
+        if (listeners_.use_count() > 1) listeners_ = std::make_shared<List>(*listeners_);
+        std::erase_if(*listeners_, [](const auto& listener) { return !listener.Alive(); });
+        return *listeners_;
+    }
+
+    std::shared_ptr<List> listeners_;
+};
+
+/// Runs a call behind a barrier: a failure is logged as an exception entry of the engine log. False when it failed.
+bool Guarded(const std::function<void()>& call);
+
+/// For what is called in every tick or frame: each (object, operation) once, changes made during a pass take effect
+/// after it, and every callback has a barrier of its own.
+template <class... Args>
+class CallbackSet {
+public:
+    template <class T, class C>
+    void Add(T* target, void (C::*operation)(Args...)) {
+        const auto key = Detail::ListenerKey::Of(target, operation);
+        const auto same = [&](const auto& callback) { return callback.Key == key; };
+        if (std::erase(removed_, key) > 0 || std::any_of(callbacks_.begin(), callbacks_.end(), same) ||
+            std::any_of(added_.begin(), added_.end(), same)) {
+            return;
+        }
+        (running_ ? added_ : callbacks_).push_back(Detail::Listen(target, operation));
+    }
+
+    template <class T, class C>
+    void Remove(T* target, void (C::*operation)(Args...)) {
+        const auto key = Detail::ListenerKey::Of(target, operation);
+        const auto same = [&](const auto& callback) { return callback.Key == key; };
+        std::erase_if(added_, same);
+        if (running_) {
+            removed_.push_back(key);
+        } else {
+            std::erase_if(callbacks_, same);
+        }
+    }
+
+    void Run(Args... args) {
+        running_ = true;
+        for (const auto& callback : callbacks_) {
+            Guarded([&] { callback.Call(args...); });
+        }
+        running_ = false;
+        std::erase_if(callbacks_, [&](const auto& callback) {
+            return !callback.Alive() || std::find(removed_.begin(), removed_.end(), callback.Key) != removed_.end();
+        });
+        removed_.clear();
+        callbacks_.insert(callbacks_.end(), added_.begin(), added_.end());
+        added_.clear();
+    }
+
+    bool Empty() const { return callbacks_.empty() && added_.empty(); }
+
+private:
+    std::vector<Detail::Listener<Args...>> callbacks_, added_;
+    std::vector<Detail::ListenerKey> removed_;
+    bool running_ = false;
+};
+
+}  // namespace Engine

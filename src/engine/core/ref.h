@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <type_traits>
+#include <utility>
+
+namespace Engine {
+
+class Referable;
+
+namespace Detail {
+struct Handle {
+    Referable* Target;  // null once the target expired
+    uint32_t Count;
+};
+inline void Acquire(Handle* handle) {
+    if (handle) ++handle->Count;
+}
+inline void Release(Handle* handle) {
+    if (handle && --handle->Count == 0) delete handle;
+}
+}  // namespace Detail
+
+/// What a `Ref` can point to: scene objects, components, assets. Main thread only.
+class Referable {
+public:
+    Referable() = default;
+    Referable(const Referable&) {}  // a copy is another object, with handles of its own
+    Referable& operator=(const Referable&) { return *this; }
+    virtual ~Referable() {
+        Expire();
+        Detail::Release(handle_);
+    }
+
+    bool IsExpired() const { return handle_ && !handle_->Target; }
+
+protected:
+    /// From now on every handle to this object reads none, also those made later.
+    void Expire() { HandleOf(*this)->Target = nullptr; }
+
+private:
+    template <class T>
+    friend class Ref;
+
+    static Detail::Handle* HandleOf(const Referable& target) {
+        if (!target.handle_) target.handle_ = new Detail::Handle{const_cast<Referable*>(&target), 1};
+        return target.handle_;
+    }
+
+    mutable Detail::Handle* handle_ = nullptr;
+};
+
+/// A handle that reads as none from the moment its object is destroyed. It keeps its identity for comparing and
+/// hashing, also after that. T may be incomplete where handles are only kept, and may be an interface.
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* target) {
+        if (!target) return;
+        pointer_ = target;
+        if constexpr (std::is_base_of_v<Referable, T>) {
+            handle_ = Referable::HandleOf(*target);
+        } else {
+            handle_ = Referable::HandleOf(dynamic_cast<const Referable&>(*target));  // an interface of a component
+        }
+        Detail::Acquire(handle_);
+    }
+    template <class U>
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(U* target) {
+        if (!target) return;
+        pointer_ = target;
+        handle_ = Referable::HandleOf(*target);
+        Detail::Acquire(handle_);
+    }
+    Ref(const Ref& other) : pointer_(other.pointer_), handle_(other.handle_) { Detail::Acquire(handle_); }
+    Ref(Ref&& other) noexcept
+        : pointer_(std::exchange(other.pointer_, nullptr)), handle_(std::exchange(other.handle_, nullptr)) {}
+    template <class U>
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) : Ref(other.Get()) {}
+    Ref& operator=(Ref other) noexcept {
+        std::swap(pointer_, other.pointer_);
+        std::swap(handle_, other.handle_);
+        return *this;
+    }
+    ~Ref() { Detail::Release(handle_); }
+
+    T* Get() const { return handle_ && handle_->Target ? pointer_ : nullptr; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    bool operator==(const Ref& other) const { return handle_ == other.handle_; }
+    /// True for an empty handle and for one whose object was destroyed.
+    bool operator==(std::nullptr_t) const { return Get() == nullptr; }
+    bool operator==(const T* other) const { return Get() == other; }
+
+    /// Stable for the life of the handle; equal for all handles to one object.
+    const void* Identity() const { return handle_; }
+
+private:
+    T* pointer_ = nullptr;
+    Detail::Handle* handle_ = nullptr;
+};
+
+}  // namespace Engine
+
+template <class T>
+struct std::hash<Engine::Ref<T>> {
+    size_t operator()(const Engine::Ref<T>& ref) const { return std::hash<const void*>()(ref.Identity()); }
+};

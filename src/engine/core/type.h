@@ -1,0 +1,124 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/fields.h"
+#include "engine/core/ref.h"
+
+// What the engine knows of a class at run time: its name, its hooks, and the table made from its field list, which the
+// asset reader, templates, JSON and data binding walk.
+namespace Engine {
+
+class FieldTable;  // field_table.h
+
+/// The hooks that a class overrides.
+enum Hook : uint32_t {
+    HookStart = 1 << 0,
+    HookFixedStep = 1 << 1,
+    HookFrame = 1 << 2,
+    HookLateFrame = 1 << 3,
+    HookContact = 1 << 4,
+};
+
+class Type {
+public:
+    using Create = Referable* (*)();
+    using ListFields = void (*)(FieldTable&);
+
+    std::string_view Name;           // "TankMotor", without namespaces
+    std::string_view QualifiedName;  // "Vornholt::Game::Core::TankMotor"
+    const std::type_info* Info = nullptr;
+    Create New = nullptr;  // null for abstract classes
+    ListFields List = nullptr;
+    uint32_t Hooks = 0;
+    int Order = 0;
+
+    /// Made from the field list at the first call.
+    const FieldTable& Fields() const;
+
+    /// By class name; where two classes share it, with the last part of the namespace in front. Null when unknown.
+    static const Type* Find(std::string_view name);
+    static void Add(const Type& type);
+
+private:
+    mutable std::shared_ptr<const FieldTable> fields_;
+};
+
+namespace Detail {
+
+/// "Vornholt::Game::Core::TankMotor", read off the compiler's text for this function.
+template <class T>
+constexpr std::string_view QualifiedName() {
+    constexpr std::string_view text = __PRETTY_FUNCTION__;
+    constexpr size_t begin = text.find("T = ") + 4;
+    return text.substr(begin, text.find_first_of(";]", begin) - begin);
+}
+
+constexpr std::string_view LastPart(std::string_view name) {
+    const size_t colon = name.find('<') == std::string_view::npos ? name.rfind("::") : std::string_view::npos;
+    return colon == std::string_view::npos ? name : name.substr(colon + 2);
+}
+
+template <class T>
+constexpr uint32_t HooksOf() {
+    uint32_t hooks = 0;
+    if constexpr (std::is_base_of_v<Component, T>) {
+        using Plain = void (Component::*)();
+        if (!std::is_same_v<decltype(&T::OnStart), Plain>) hooks |= HookStart;
+        if (!std::is_same_v<decltype(&T::OnFixedStep), Plain>) hooks |= HookFixedStep;
+        if (!std::is_same_v<decltype(&T::OnFrame), Plain>) hooks |= HookFrame;
+        if (!std::is_same_v<decltype(&T::OnLateFrame), Plain>) hooks |= HookLateFrame;
+        if (!std::is_same_v<decltype(&T::OnContact), void (Component::*)(const Contact&)>) hooks |= HookContact;
+    }
+    return hooks;
+}
+
+template <class T>
+void ListFieldsOf(FieldTable& table);  // field_table.h
+
+template <class T>
+Type MakeType() {
+    Type type;
+    type.QualifiedName = QualifiedName<T>();
+    type.Name = LastPart(type.QualifiedName);
+    type.Info = &typeid(T);
+    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<Referable, T>) {
+        type.New = []() -> Referable* { return new T; };
+    }
+    type.Hooks = HooksOf<T>();
+    if constexpr (requires { T::Order; }) type.Order = T::Order;
+    return type;
+}
+
+template <class T>
+Type& TypeStorage() {
+    static Type type = MakeType<T>();
+    return type;
+}
+
+}  // namespace Detail
+
+/// Works for every class; its fields are known once the class is registered.
+template <class T>
+const Type& TypeOf() {
+    return Detail::TypeStorage<T>();
+}
+
+/// Makes a class known to the asset reader. One line in the class's own source file, which includes field_table.h:
+///     const Engine::Register<TankMotor> registered;
+template <class T>
+struct Register {
+    Register() {
+        Detail::TypeStorage<T>().List = &Detail::ListFieldsOf<T>;
+        Type::Add(Detail::TypeStorage<T>());
+    }
+};
+
+}  // namespace Engine
