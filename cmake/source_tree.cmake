@@ -26,3 +26,5 @@ layer(net/link           USES net/wire net/transport)
 layer(protocol/match     USES net/wire)
 layer(protocol/lobbycore USES protocol/match)
 layer(protocol/lobby     USES protocol/match)
+
+layer(game/core          USES net/common engine/animation engine/navigation engine/audio engine/services)
