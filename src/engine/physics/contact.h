@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/ref.h"
+
+namespace Engine {
+
+class Collider;
+
+enum class ContactKind { Trigger, Solid };
+enum class ContactPhase { Enter, Stay, Exit };
+
+/// What `Component::OnContact` hears, on the objects of both colliders and of their bodies, for each pair of colliders.
+/// Once per fixed step: `Enter` and `Stay` in the first one, then `Stay`, and `Exit` when they part or when one of them
+/// is switched off, removed or moved to a layer that does not touch the other.
+struct Contact {
+    ContactKind Kind = ContactKind::Trigger;
+    ContactPhase Phase = ContactPhase::Enter;
+    /// The other one; valid during the call also when it is just being destroyed.
+    Collider* Other = nullptr;
+};
+
+}  // namespace Engine
