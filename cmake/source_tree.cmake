@@ -2,11 +2,12 @@
 
 pkg_check_modules(pugixml REQUIRED IMPORTED_TARGET pugixml)
 pkg_check_modules(log4cplus REQUIRED IMPORTED_TARGET log4cplus)
+pkg_check_modules(icu REQUIRED IMPORTED_TARGET icu-i18n icu-uc)
 pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
 find_package(OpenSSL REQUIRED)
 
 layer(engine/math)
-layer(engine/core        USES engine/math LIBRARIES PkgConfig::log4cplus)
+layer(engine/core        USES engine/math LIBRARIES PkgConfig::log4cplus PkgConfig::icu)
 layer(engine/assets      USES engine/core LIBRARIES PkgConfig::pugixml)
 layer(engine/render      USES engine/assets)
 layer(engine/animation   USES engine/assets)
