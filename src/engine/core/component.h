@@ -50,14 +50,18 @@ public:
 
 private:
     friend class SceneObject;
-    friend struct ComponentAccess;  // the engine's own bookkeeping
+    friend class LifeCycle;
+    template <class T>
+    friend class ByAge;
 
     SceneObject* object_ = nullptr;
     const Type* type_ = nullptr;
     bool enabled_ = true;
     bool woken_ = false;
-    bool started_ = false;
     bool running_ = false;  // between OnEnable and OnDisable
+    bool started_ = false;  // gets its steps while running; false again once destroyed
+    uint64_t age_ = 0;
+    Component *older_ = nullptr, *younger_ = nullptr;
 };
 
 }  // namespace Engine

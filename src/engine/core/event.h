@@ -140,8 +140,21 @@ private:
     std::shared_ptr<List> listeners_;
 };
 
+namespace Detail {
+void LogCaught();
+}
+
 /// Runs a call behind a barrier: a failure is logged as an exception entry of the engine log. False when it failed.
-bool Guarded(const std::function<void()>& call);
+template <class Call>
+bool Guarded(Call&& call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        Detail::LogCaught();
+        return false;
+    }
+}
 
 /// For what is called in every tick or frame: each (object, operation) once, changes made during a pass take effect
 /// after it, and every callback has a barrier of its own.

@@ -30,7 +30,7 @@ public:
     Referable(const Referable&) {}  // a copy is another object, with handles of its own
     Referable& operator=(const Referable&) { return *this; }
     virtual ~Referable() {
-        Expire();
+        if (handle_) handle_->Target = nullptr;
         Detail::Release(handle_);
     }
 

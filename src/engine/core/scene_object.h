@@ -18,7 +18,9 @@ class Scene;
 enum class Keep { World, Local };
 enum class Include { Active, Inactive };
 
-/// Is told at once when the world placement of an object that it watches changes, or the object's layer or activity.
+/// Is told at once when the world placement of an object that it watches changes, its layer, its activity, or when the
+/// object or one of its components is destroyed. Placement changes are told once until somebody reads the placement. A
+/// watcher only takes note; it changes nothing in the scene.
 class PlacementWatcher {
 public:
     virtual void OnPlacementChanged(SceneObject& object) = 0;
@@ -154,7 +156,9 @@ public:
     }
 
 private:
-    friend struct SceneObjectAccess;  // the engine's own bookkeeping
+    friend struct SceneObjectAccess;  // scene_object_access.h
+    template <class T>
+    friend class ByAge;
 
     struct Placement {
         Vector3 Position;
@@ -194,6 +198,19 @@ private:
     }
     void UpdateWorld() const;
     void PlacementChanged();
+    void TellWatchers();
+
+    /// The list in which this object stands: its parent's children or the roots of its scene; none for the root of a
+    /// template and for what is still being built.
+    std::vector<SceneObject*>* Siblings() const;
+    void Attach(SceneObject* parent, Engine::Scene* scene);
+    void Detach();
+    void UpdateRoot(SceneObject* root);
+    /// Brings `active_` of this object and all below it up to date; notes the components that this concerns.
+    void UpdateActivity(std::vector<Component*>& concerned);
+    void ApplyActivity();
+    /// No handle and no search finds this object or anything below it from now on.
+    void ExpireAll(std::vector<Component*>& components);
 
     std::string name_, tag_;
     int layer_ = 0;
@@ -208,6 +225,7 @@ private:
     std::vector<Component*> components_;
     std::vector<PlacementWatcher*> watchers_;
     uint64_t age_ = 0;
+    SceneObject *older_ = nullptr, *younger_ = nullptr;
     Vector3 localPosition_, localScale_{1, 1, 1};
     Quaternion localRotation_;
     mutable Placement world_;

@@ -35,8 +35,10 @@ public:
     const std::vector<SceneObject*>& Roots() const { return roots_; }
 
 private:
-    friend struct SceneObjectAccess;
+    friend class SceneObject;
+    friend class Scenes;
     std::string name_;
+    bool filling_ = false;  // its objects do not wake yet
     bool loaded_ = false;
     std::vector<SceneObject*> roots_;
 };

@@ -1,0 +1,37 @@
+#include "engine/core/type.h"
+
+#include <stdexcept>
+
+namespace Engine {
+
+namespace {
+
+/// "Core::TankMotor" for "Vornholt::Game::Core::TankMotor".
+std::string_view LastTwoParts(std::string_view qualifiedName) {
+    const size_t last = qualifiedName.rfind("::");
+    if (last == std::string_view::npos || last == 0) return qualifiedName;
+    const size_t before = qualifiedName.rfind("::", last - 1);
+    return before == std::string_view::npos ? qualifiedName : qualifiedName.substr(before + 2);
+}
+
+/// Classes by name and by their name with a namespace; null where several share it.
+std::unordered_map<std::string_view, const Type*>& Names() {
+    static auto& names = *new std::unordered_map<std::string_view, const Type*>;
+    return names;
+}
+
+}  // namespace
+
+const Type* Type::Find(std::string_view name) {
+    const auto found = Names().find(name);
+    return found == Names().end() ? nullptr : found->second;
+}
+
+void Type::Add(const Type& type) {
+    for (const std::string_view name : {type.Name, LastTwoParts(type.QualifiedName)}) {
+        const auto [entry, isNew] = Names().emplace(name, &type);
+        if (!isNew && entry->second != &type) entry->second = nullptr;
+    }
+}
+
+}  // namespace Engine
