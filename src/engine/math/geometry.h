@@ -6,6 +6,14 @@
 
 namespace Engine {
 
+/// Pixels or shares of a picture; y up from the lower left corner.
+struct Rect {
+    float X = 0, Y = 0, Width = 0, Height = 0;
+
+    constexpr bool operator==(const Rect&) const = default;
+    constexpr bool Contains(Vector2 p) const { return X <= p.X && p.X < X + Width && Y <= p.Y && p.Y < Y + Height; }
+};
+
 /// A box along the world's axes.
 struct Bounds {
     Vector3 Min, Max;

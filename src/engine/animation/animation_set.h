@@ -1,0 +1,152 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/enum.h"
+#include "engine/math/quaternion.h"
+
+// Animations as data. A table of triggers with the states that they start, their length and their events is complete;
+// movement of the model's parts is an addition:
+//
+//     <AnimationSet>
+//       <AnimationState Name="Idle"/>
+//       <AnimationState Name="Opening" On="HatchAnimation" Length="2" Next="Idle">
+//         <AnimationEvent Time="1.5" Text="Opened"/>
+//         <AnimationTrack Child="hatch" Property="Rotation" Keys="0 0 0 0; 1.5 -70 0 0; 2 0 0 0"/>
+//       </AnimationState>
+//     </AnimationSet>
+namespace Engine {
+
+/// Calls an operation of the components beside the animator; see animation_operation.h.
+struct AnimationEvent {
+    float Time = 0;  // seconds from the start of the clip
+    std::string Operation = "OnAnimationCallback";
+    std::string Text;
+
+    static void Fields(auto&& f) {
+        f("Time", &AnimationEvent::Time);
+        f("Operation", &AnimationEvent::Operation);
+        f("Text", &AnimationEvent::Text);
+    }
+};
+
+/// Moves a part of the model away from its own place: positions and degrees are added, scales multiplied. So one clip
+/// serves models of different measures.
+struct AnimationTrack {
+    CLASS_ENUM(Target, int32_t, Position, Rotation, Scale);
+    struct Key {
+        float Time = 0;
+        Vector3 Value;
+    };
+
+    std::string Child;  // by name, at any depth; empty: the animator's own object
+    Target Property = Target::Position;
+    std::vector<Key> Keys;  // ascending in time, smooth between them
+
+    Vector3 Evaluate(float time) const;
+
+    static void Fields(auto&& f) {
+        f("Child", &AnimationTrack::Child);
+        f("Property", &AnimationTrack::Property);
+        f("Keys", &AnimationTrack::KeyText, &AnimationTrack::SetKeyText);
+    }
+
+    /// "time x y z; time x y z"
+    std::string KeyText() const;
+    void SetKeyText(const std::string& text);
+};
+
+struct Clip : Asset {
+    std::string Name;
+    float Length = 0;  // seconds
+    bool Loop = false;
+    std::vector<AnimationEvent> Events;
+    std::vector<AnimationTrack> Tracks;
+
+    /// Puts the events in order; a loop shorter than a hundredth of a second stands still.
+    void OnLoaded() override;
+
+    static void Fields(auto&& f) {
+        f("Name", &Clip::Name);
+        f("Length", &Clip::Length);
+        f("Loop", &Clip::Loop);
+        f("Events", &Clip::Events);
+        f("Tracks", &Clip::Tracks);
+    }
+};
+
+/// Leads from the state that holds it to another one.
+struct AnimationTransition {
+    CLASS_ENUM(Comparison, int32_t, Equal, NotEqual, Above, Below);
+
+    std::string To;
+    std::string When;  // a trigger or a parameter
+    Comparison Is = Comparison::NotEqual;
+    float Value = 0;     // a bool is 1 or 0; triggers count as set
+    bool AtEnd = false;  // only once the clip has ended
+
+    static void Fields(auto&& f) {
+        f("To", &AnimationTransition::To);
+        f("When", &AnimationTransition::When);
+        f("Is", &AnimationTransition::Is);
+        f("Value", &AnimationTransition::Value);
+        f("AtEnd", &AnimationTransition::AtEnd);
+    }
+};
+
+struct AnimationState : Clip {
+    std::string Tag;
+    int Layer = 0;               // layers run side by side; the first state of each is its entry
+    std::string On;              // the trigger that starts this state from any other
+    std::string Next;            // the state that follows at the clip's end
+    std::string SpeedParameter;  // the float that the clip's speed is multiplied with
+    std::vector<AnimationTransition> Transitions;
+
+    static void Fields(auto&& f) {
+        f(Extends<AnimationState, Clip>);
+        f("Tag", &AnimationState::Tag);
+        f("Layer", &AnimationState::Layer);
+        f("On", &AnimationState::On);
+        f("Next", &AnimationState::Next);
+        f("SpeedParameter", &AnimationState::SpeedParameter);
+        f("Transitions", &AnimationState::Transitions);
+    }
+};
+
+struct AnimationParameter {
+    std::string Name;
+    float Value = 0;  // at the start
+
+    static void Fields(auto&& f) {
+        f("Name", &AnimationParameter::Name);
+        f("Value", &AnimationParameter::Value);
+    }
+};
+
+/// What an animator can do. Parameters that states and transitions name need no entry of their own.
+class AnimationSet final : public Asset {
+public:
+    std::vector<AnimationParameter> Parameters;
+    std::vector<Owned<AnimationState>> States;
+
+    /// The number of a parameter; -1 for unknown names.
+    int FindParameter(std::string_view name) const;
+    const AnimationState* FindState(std::string_view name, int layer) const;
+    int Layers() const { return layers_; }
+
+    /// Fails for a transition into a state that is missing.
+    void OnLoaded() override;
+
+    static void Fields(auto&& f) {
+        f("Parameters", &AnimationSet::Parameters);
+        f("States", &AnimationSet::States);
+    }
+
+private:
+    int layers_ = 0;
+};
+
+}  // namespace Engine

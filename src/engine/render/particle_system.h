@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+
+namespace Engine {
+
+/// Smoke, sparks, fire. This is what the particles do and whether they do it; moving the single ones is the device's
+/// work, so that a server's effects cost nothing.
+class ParticleSystem : public Renderer {
+public:
+    CLASS_ENUM(Source, int32_t, Cone, Sphere, Box);
+
+    // How it looks.
+    float Duration = 5;  // seconds of emission in one round
+    bool Loop = true;
+    bool PlayOnWake = true;
+    float Rate = 10;                                             // particles per second
+    int Burst = 0;                                               // at once, at the start of every round
+    int MaxParticles = 200;                                      // at the same time
+    Vector2 Lifetime{1, 1}, Speed{1, 1}, StartSize{1, 1}, Spin;  // least and most; seconds, m/s, m, degrees/s
+    Source Shape = Source::Cone;
+    Vector3 SourceSize{0.5f, 25, 0.5f};  // metres; of a cone: y is the angle in degrees
+    float Gravity = 0;                   // times 9.81 m/s²
+    float Drag = 0;                      // share of the speed lost per second
+    bool InWorld = true;                 // particles stay behind when the object moves
+    Color StartColor;
+    Gradient ColorOverLife;  // multiplied; empty: as started, fading out
+    Curve SizeOverLife;      // multiplied; empty: 1
+
+    /// From where it stands.
+    void Play();
+    /// No new particles; those in the air finish.
+    void Stop();
+    /// Playing, or with particles still in the air.
+    bool IsAlive() const;
+    bool IsPlaying() const;
+
+    /// Switches the new particles off and on, while the time goes on.
+    bool Emission = true;
+    /// Seconds since the start.
+    float PlaybackTime() const;
+    void SetPlaybackTime(float seconds);
+
+    Engine::Bounds Bounds() const override;
+    void OnWake() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<ParticleSystem, Renderer>);
+        f("Duration", &ParticleSystem::Duration);
+        f("Loop", &ParticleSystem::Loop);
+        f("PlayOnWake", &ParticleSystem::PlayOnWake);
+        f("Rate", &ParticleSystem::Rate);
+        f("Burst", &ParticleSystem::Burst);
+        f("MaxParticles", &ParticleSystem::MaxParticles);
+        f("Lifetime", &ParticleSystem::Lifetime);
+        f("Speed", &ParticleSystem::Speed);
+        f("StartSize", &ParticleSystem::StartSize);
+        f("Spin", &ParticleSystem::Spin);
+        f("Shape", &ParticleSystem::Shape);
+        f("SourceSize", &ParticleSystem::SourceSize);
+        f("Gravity", &ParticleSystem::Gravity);
+        f("Drag", &ParticleSystem::Drag);
+        f("InWorld", &ParticleSystem::InWorld);
+        f("StartColor", &ParticleSystem::StartColor);
+        f("ColorOverLife", &ParticleSystem::ColorOverLife);
+        f("SizeOverLife", &ParticleSystem::SizeOverLife);
+        f("Emission", &ParticleSystem::Emission);
+    }
+
+private:
+    bool playing_ = false;
+    double startedAt_ = 0;  // game time; while stopped, `stoppedAt_` says where the playback stands
+    double stoppedAt_ = 0;
+};
+
+/// The older kind, which knows nothing but on and off.
+class ParticleEmitter final : public ParticleSystem {
+public:
+    bool Emits() const { return Emission; }
+    void SetEmits(bool emits) { Emission = emits; }
+
+    static void Fields(auto&& f) { f(Extends<ParticleEmitter, ParticleSystem>); }
+};
+
+}  // namespace Engine

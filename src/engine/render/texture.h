@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/enum.h"
+#include "engine/math/color.h"
+
+namespace Engine {
+
+struct Pixel {
+    uint8_t R = 0, G = 0, B = 0, A = 0;
+
+    constexpr bool operator==(const Pixel&) const = default;
+    static Pixel Of(const Color& color);
+};
+
+/// A picture: read from a file by the device that shows it, written by code, or drawn by a camera.
+class Texture final : public Asset {
+public:
+    CLASS_ENUM(WrapMode, int32_t, Repeat, Clamp);
+
+    Texture() = default;
+    /// Transparent until it is written or drawn into.
+    Texture(std::string name, int width, int height, WrapMode wrap = WrapMode::Repeat);
+
+    std::string Name;
+    std::string File;  // below assets/; empty for a texture made at run time
+    WrapMode Wrap = WrapMode::Repeat;
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+
+    /// Rows from the bottom up; empty while a file or a camera provides the picture.
+    std::span<const Pixel> Pixels() const { return pixels_; }
+    /// Takes width * height pixels; fails with another number.
+    void SetPixels(std::span<const Pixel> pixels);
+    /// Grows whenever the pixels were written: a device compares it with that of its copy.
+    uint32_t Revision() const { return revision_; }
+
+    static void Fields(auto&& f) {
+        f("Name", &Texture::Name);
+        f("File", &Texture::File);
+        f("Wrap", &Texture::Wrap);
+        f("Width", &Texture::width_);
+        f("Height", &Texture::height_);
+    }
+
+private:
+    int width_ = 0, height_ = 0;
+    std::vector<Pixel> pixels_;
+    uint32_t revision_ = 0;
+};
+
+}  // namespace Engine
