@@ -19,7 +19,7 @@ layer(engine/input       USES engine/assets)
 layer(engine/audio       USES engine/assets)
 layer(engine/ui          USES engine/render engine/physics engine/input)
 
-layer(net/common)
+layer(net/common       USES engine/core)
 layer(net/wire           USES net/common)
 layer(net/transport      USES engine/core LIBRARIES OpenSSL::SSL)
 layer(net/link           USES net/wire net/transport)
