@@ -1,0 +1,122 @@
+#include "net/wire/buffer.h"
+
+#include <algorithm>
+
+#include "net/wire/message.h"
+
+namespace Vornholt::Net {
+
+void FailWire(const char* reason) { throw WireError(reason); }
+
+void FailEnum(const std::type_info& type, int64_t value) {
+    throw WireError(std::to_string(value) + " is no member of " + ShortName(&type));
+}
+
+uint8_t* WireWriter::Grow(uint8_t* to, size_t size) {
+    const size_t used = to - data_.get();
+    const size_t capacity = std::max<size_t>({256, 2 * static_cast<size_t>(end_ - data_.get()), used + size});
+    std::unique_ptr<uint8_t[]> grown(new uint8_t[capacity]);
+    if (used) std::memcpy(grown.get(), data_.get(), used);
+    data_ = std::move(grown);
+    end_ = data_.get() + capacity;
+    return data_.get() + used;
+}
+
+uint8_t* LengthenSize(uint8_t* to, size_t size, WireWriter& writer) {
+    uint8_t length[10];
+    const size_t more = PutVarint(size, length) - length - 1;
+    to = writer.Room(to, more);
+    uint8_t* content = to - size;
+    std::memmove(content + more, content, size);
+    std::memcpy(content - 1, length, more + 1);
+    return to + more;
+}
+
+uint8_t* PutBytes(const void* data, size_t size, uint8_t* to, WireWriter& writer) {
+    to = PutVarint(size, writer.Room(to, size + 10));
+    if (size) std::memcpy(to, data, size);
+    return to + size;
+}
+
+const uint8_t* TakeLongVarint(uint64_t& value, const uint8_t* from, const uint8_t* end) {
+    value = 0;
+    for (int shift = 0; shift < 70; shift += 7) {
+        if (from == end) FailWire("a field is cut off");
+        const uint64_t byte = *from++;
+        value |= (byte & 0x7f) << shift;
+        if (byte < 0x80) return from;
+    }
+    FailWire("a number takes more than ten bytes");
+}
+
+const uint8_t* SkipField(uint32_t header, const uint8_t* from, const uint8_t* end, int depth) {
+    const auto skip = [&](size_t size) {
+        if (size > static_cast<size_t>(end - from)) FailWire("a field is cut off");
+        return from + size;
+    };
+    uint64_t ignored;
+    switch (header & 7) {
+        case Varint:
+            return TakeVarint(ignored, from, end);
+        case Fixed64:
+            return skip(8);
+        case LengthDelimited:
+            return TakeSize(from, end);
+        case Fixed32:
+            return skip(4);
+        case StartGroup:
+            depth = OpenMessage(depth);
+            for (uint32_t inner;;) {
+                from = TakeHeader(inner, from, end);
+                if (inner == 0) FailWire("a group has no end");
+                if ((inner & 7) == EndGroup) {
+                    if (inner >> 3 != header >> 3) FailWire("a group ends with another number");
+                    return from;
+                }
+                from = SkipField(inner, from, end, depth);
+            }
+        default:
+            FailWire("a field has an unknown or misplaced wire type");
+    }
+}
+
+namespace {
+
+/// The length of the UTF-8 sequence at `from`, 0 for none. Overlong forms, surrogates and what lies beyond U+10FFFF
+/// are none.
+size_t SequenceSize(const uint8_t* from, const uint8_t* end) {
+    const uint8_t first = *from;
+    const size_t size = first < 0x80   ? 1
+                        : first < 0xc2 ? 0
+                        : first < 0xe0 ? 2
+                        : first < 0xf0 ? 3
+                        : first < 0xf5 ? 4
+                                       : 0;
+    if (size > static_cast<size_t>(end - from)) return 0;
+    for (size_t i = 1; i < size; ++i)
+        if ((from[i] & 0xc0) != 0x80) return 0;
+    if ((first == 0xe0 && from[1] < 0xa0) || (first == 0xed && from[1] >= 0xa0) || (first == 0xf0 && from[1] < 0x90) ||
+        (first == 0xf4 && from[1] >= 0x90))
+        return 0;
+    return size;
+}
+
+}  // namespace
+
+const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* end) {
+    const uint8_t* to = TakeSize(from, end);
+    for (const uint8_t* at = from; at != to;) {
+        uint64_t eight;
+        if (to - at >= 8 && (std::memcpy(&eight, at, 8), !(eight & 0x8080808080808080))) {
+            at += 8;
+            continue;
+        }
+        const size_t size = SequenceSize(at, to);
+        if (size == 0) FailWire("a text is not UTF-8");
+        at += size;
+    }
+    text.assign(reinterpret_cast<const char*>(from), to - from);
+    return to;
+}
+
+}  // namespace Vornholt::Net

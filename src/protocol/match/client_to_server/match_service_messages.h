@@ -1,0 +1,124 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "net/common/match.h"
+#include "net/common/team.h"
+#include "protocol/match/client_to_server/base_message.h"
+
+// Messages that the match service handles itself, for the connection that sent them.
+namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
+
+/// Nobody sends or handles it.
+struct Ping : BaseMessage {
+    double time = 0;
+
+    static void Fields(auto&& f) { f(1, "time", &Ping::time); }
+};
+
+struct TimeSyncRequest : BaseMessage {
+    /// The client's game time in seconds; the answer repeats it.
+    float requestTime = 0;
+
+    static void Fields(auto&& f) { f(1, "requestTime", &TimeSyncRequest::requestTime); }
+};
+
+struct PlayerSelectDrone : BaseMessage {
+    /// Index into the drones that the login result offers.
+    std::optional<int32_t> Drone;
+
+    static void Fields(auto&& f) { f(1, "Drone", &PlayerSelectDrone::Drone); }
+};
+
+struct EmotePing : BaseMessage {
+    /// On the minimap, from its lower left corner.
+    Engine::Vector2 LocalPosition;
+    int32_t EmoteType = 0;
+
+    static void Fields(auto&& f) {
+        f(1, "LocalPosition", &EmotePing::LocalPosition);
+        f(2, "EmoteType", &EmotePing::EmoteType);
+    }
+};
+
+/// Nobody sends or handles it.
+struct SpectatorLogin : BaseMessage {
+    Common::Team Team{};
+
+    static void Fields(auto&& f) { f(1, "Team", &SpectatorLogin::Team); }
+};
+
+/// Ends a tutorial, or any match for a developer.
+struct InstantMatchFinishRequest : BaseMessage {
+    Common::MatchEndReason MatchEndReason{};
+    Common::Team WinningTeam{};
+
+    static void Fields(auto&& f) {
+        f(1, "MatchEndReason", &InstantMatchFinishRequest::MatchEndReason);
+        f(2, "WinningTeam", &InstantMatchFinishRequest::WinningTeam);
+    }
+};
+
+/// Surrenders a solo match.
+struct AbortMatchRequest : BaseMessage {
+    static void Fields(auto&&) {}
+};
+
+/// For developers. The match service looks the control point up itself, so this is no instance message.
+struct SetControlPointState : BaseMessage {
+    int32_t InstanceId = 0;
+    Common::Team Team{};
+    /// 0 to 100.
+    float DominationPoolPercentage = 0;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &SetControlPointState::InstanceId);
+        f(2, "Team", &SetControlPointState::Team);
+        f(3, "DominationPoolPercentage", &SetControlPointState::DominationPoolPercentage);
+    }
+};
+
+ENUM(WipeType, int32_t, All, Team1, Team2);
+
+/// For developers.
+struct RequestWipeCreeps : BaseMessage {
+    /// The server wipes all creeps whatever it says.
+    WipeType Type{};
+
+    static void Fields(auto&& f) { f(1, "Type", &RequestWipeCreeps::Type); }
+};
+
+/// For developers.
+struct RequestWipeTanks : BaseMessage {
+    static void Fields(auto&&) {}
+};
+
+/// The first message of a client.
+struct Login : BaseMessage {
+    std::optional<std::string> playerName;
+    /// Names the player's entry in the match.
+    std::optional<std::string> OneTimeToken;
+    bool Spectator = false;
+
+    static void Fields(auto&& f) {
+        f(1, "playerName", &Login::playerName);
+        f(2, "OneTimeToken", &Login::OneTimeToken);
+        f(3, "Spectator", &Login::Spectator);
+    }
+};
+
+/// How many per cent of the pings since the match began fell into each range.
+struct GameClientConnectionStats : BaseMessage {
+    float PingLessThan50MSPerCent = 0;
+    float PingLessThan100MSPerCent = 0;
+    float PingLessThan200MSPerCent = 0;
+    float PingGreaterThan200MSPerCent = 0;
+
+    static void Fields(auto&& f) {
+        f(1, "PingLessThan50MSPerCent", &GameClientConnectionStats::PingLessThan50MSPerCent);
+        f(2, "PingLessThan100MSPerCent", &GameClientConnectionStats::PingLessThan100MSPerCent);
+        f(3, "PingLessThan200MSPerCent", &GameClientConnectionStats::PingLessThan200MSPerCent);
+        f(4, "PingGreaterThan200MSPerCent", &GameClientConnectionStats::PingGreaterThan200MSPerCent);
+    }
+};
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "net/wire/codec.h"
+
+namespace Vornholt::Net {
+
+/// Gives every field a value of its own that is not the default, and looks at the numbers on the way.
+class Filler {
+public:
+    template <class T>
+    void Fill(T& value) {
+        if constexpr (std::same_as<T, bool>)
+            value = true;
+        else if constexpr (std::is_arithmetic_v<T>)
+            value = static_cast<T>(std::is_signed_v<T> && next_ % 2 ? -next_ : next_), ++next_;
+        else if constexpr (std::is_enum_v<T>)
+            value = static_cast<T>(Engine::MembersOf<T>.back().Value);
+        else if constexpr (std::same_as<T, std::string>)
+            value = "text " + std::to_string(next_++);
+        else if constexpr (std::same_as<T, Guid>)
+            value.Bytes[next_++ % 16] = 7;
+        else if constexpr (std::same_as<T, DateTimeOffset>)
+            value.Utc.Ticks = next_++;
+        else if constexpr (requires { value.Ticks; })
+            value.Ticks = next_++;
+        else
+            FillFields(value);
+    }
+    template <class T>
+    void Fill(std::optional<T>& value) {
+        Fill(value.emplace());
+    }
+    template <class T>
+    void Fill(std::vector<T>& list) {
+        for (int i = 0; i < 2; ++i) Fill(list.emplace_back());
+    }
+    template <class K, class V>
+    void Fill(std::map<K, V>& map) {
+        K key{};
+        Fill(key);
+        Fill(map[key]);
+    }
+    template <class T>
+    void Fill(std::shared_ptr<T>& object) {
+        using Object = std::remove_const_t<T>;
+        // Abstract classes are left to tests of their own.
+        if constexpr (std::default_initializable<Object>) {
+            auto made = std::make_shared<Object>();
+            if constexpr (HasFields<Object>) FillFields(*made);
+            object = std::move(made);
+        }
+    }
+
+    template <class T>
+    void FillFields(T& object) {
+        FieldsOf<T>::Visit(*std::make_unique<Visitor<T>>(*this, object));
+    }
+
+private:
+    template <class T>
+    struct Visitor {
+        Filler& Owner;
+        T& Object;
+        uint32_t Last = 0;
+
+        Visitor(Filler& owner, T& object) : Owner(owner), Object(object) {}
+
+        void operator()(uint32_t number, const char* name, auto member, auto...) {
+            EXPECT_GT(number, Last) << name << " of " << FullName(&typeid(T)) << " stands out of order";
+            Last = number;
+            Owner.Fill(Object.*member);
+        }
+        template <class Base>
+        void operator()(Engine::ExtendsTag<T, Base>) {
+            Owner.FillFields(static_cast<Base&>(Object));
+        }
+        template <class Derived>
+        void operator()(uint32_t, SubtypeTag<Derived>) {}
+    };
+
+    int next_ = 1;
+};
+
+/// Each message must come back as the same class with all its fields, empty and full. Name every message of the
+/// serializer, subtypes too:
+///
+///     ExpectRoundTrips<Ping, TimeSyncRequest, …>(VornholtGameClientToGameServerProtocolSerializer);
+///
+/// It cannot see a wrong field number.
+template <class... Messages>
+void ExpectRoundTrips(const Serializer& serializer) {
+    std::set<uint32_t> tags;
+    const auto expectRoundTrip = [&](const auto& message) {
+        const std::string name = FullName(TypeOf(message));
+        try {
+            const auto encoded = serializer.Encode(message);
+            uint32_t header;
+            TakeHeader(header, encoded->Root().data(), encoded->Root().data() + encoded->Root().size());
+            tags.insert(header >> 3);
+            const auto decoded = serializer.Decode(encoded->Root());
+            EXPECT_EQ(FullName(TypeOf(*decoded)), name);
+            EXPECT_EQ(serializer.Encode(*decoded)->Frame, encoded->Frame) << name;
+        } catch (const WireError& error) {
+            ADD_FAILURE() << name << ": " << error.what();
+        }
+    };
+    const auto test = [&]<class M>(M message) {
+        expectRoundTrip(message);
+        Filler().FillFields(message);
+        expectRoundTrip(message);
+    };
+    (test(Messages{}), ...);
+
+    const std::set<MessageType> tested{TypeOf<Messages>()...};
+    for (const MessageRow* row : serializer.Rows())
+        EXPECT_TRUE(tested.contains(row->Type) || tags.contains(row->Tag)) << FullName(row->Type) << " is not tested";
+}
+
+}  // namespace Vornholt::Net
