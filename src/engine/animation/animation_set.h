@@ -6,6 +6,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/enum.h"
+#include "engine/core/fields.h"
 #include "engine/math/quaternion.h"
 
 // Animations as data. A table of triggers with the states that they start, their length and their events is complete;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/core/component.h"
+#include "engine/core/fields.h"
 #include "engine/math/color.h"
 #include "engine/math/geometry.h"
 #include "engine/render/active_list.h"
@@ -59,6 +60,8 @@ public:
 
 private:
     Rect PixelRect() const;
+    /// How far the view opens per metre ahead, sideways and upwards.
+    Vector2 Slopes() const;
 };
 
 }  // namespace Engine

@@ -19,7 +19,7 @@ public:
         Engine::Color Color;
         std::string Text;
         float FontSize = 0;
-        double Until = 0;  // game time
+        float Until = 0;  // game time
     };
 
     /// With 0 seconds for one frame.
@@ -32,6 +32,9 @@ public:
     /// Those still to be seen, oldest first.
     static std::vector<const Item*> Visible();
     static void Clear();
+
+private:
+    static void Note(Item item, float seconds);
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/fields.h"
 #include "engine/math/color.h"
 #include "engine/render/active_list.h"
 

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/core/asset.h"
+#include "engine/core/fields.h"
 #include "engine/math/color.h"
 #include "engine/math/vector.h"
 #include "engine/render/texture.h"

@@ -27,22 +27,24 @@ public:
     Gradient ColorOverLife;  // multiplied; empty: as started, fading out
     Curve SizeOverLife;      // multiplied; empty: 1
 
-    /// From where it stands.
+    /// Begins a new playback; one that plays goes on.
     void Play();
     /// No new particles; those in the air finish.
     void Stop();
+    /// Played, and a single round is not over.
+    bool IsPlaying() const;
     /// Playing, or with particles still in the air.
     bool IsAlive() const;
-    bool IsPlaying() const;
 
     /// Switches the new particles off and on, while the time goes on.
     bool Emission = true;
-    /// Seconds since the start.
+    /// Seconds since the playback began; stands still once stopped.
     float PlaybackTime() const;
     void SetPlaybackTime(float seconds);
 
     Engine::Bounds Bounds() const override;
-    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
     static void Fields(auto&& f) {
         f(Extends<ParticleSystem, Renderer>);
@@ -69,16 +71,13 @@ public:
 
 private:
     bool playing_ = false;
-    double startedAt_ = 0;  // game time; while stopped, `stoppedAt_` says where the playback stands
-    double stoppedAt_ = 0;
+    bool fresh_ = true;                    // its object was inactive: on activation the effect begins anew
+    float startedAt_ = 0, stoppedAt_ = 0;  // game time
 };
 
-/// The older kind, which knows nothing but on and off.
+/// The older kind, which is ruled by `Emission` alone.
 class ParticleEmitter final : public ParticleSystem {
 public:
-    bool Emits() const { return Emission; }
-    void SetEmits(bool emits) { Emission = emits; }
-
     static void Fields(auto&& f) { f(Extends<ParticleEmitter, ParticleSystem>); }
 };
 

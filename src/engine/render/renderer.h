@@ -6,6 +6,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/enum.h"
+#include "engine/core/fields.h"
 #include "engine/math/curve.h"
 #include "engine/math/geometry.h"
 #include "engine/render/active_list.h"

@@ -7,6 +7,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/event.h"
+#include "engine/core/fields.h"
 #include "engine/math/geometry.h"
 #include "engine/render/texture.h"
 

@@ -7,6 +7,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/enum.h"
+#include "engine/core/fields.h"
 #include "engine/math/color.h"
 
 namespace Engine {
