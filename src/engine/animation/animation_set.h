@@ -45,7 +45,8 @@ struct AnimationTrack {
 
     std::string Child;  // by name, at any depth; empty: the animator's own object
     Target Property = Target::Position;
-    std::vector<Key> Keys;  // ascending in time, smooth between them
+    std::vector<Key> Keys;  // ascending in time
+    bool Smooth = true;     // slows down towards its keys; off for steady turning
 
     Vector3 Evaluate(float time) const;
 
@@ -53,6 +54,7 @@ struct AnimationTrack {
         f("Child", &AnimationTrack::Child);
         f("Property", &AnimationTrack::Property);
         f("Keys", &AnimationTrack::KeyText, &AnimationTrack::SetKeyText);
+        f("Smooth", &AnimationTrack::Smooth);
     }
 
     /// "time x y z; time x y z"
@@ -89,6 +91,8 @@ struct AnimationTransition {
     float Value = 0;     // a bool is 1 or 0; triggers count as set
     bool AtEnd = false;  // only once the clip has ended
 
+    int WhenNumber = -1;  // the number of `When`, set after loading
+
     static void Fields(auto&& f) {
         f("To", &AnimationTransition::To);
         f("When", &AnimationTransition::When);
@@ -105,6 +109,8 @@ struct AnimationState : Clip {
     std::string Next;            // the state that follows at the clip's end
     std::string SpeedParameter;  // the float that the clip's speed is multiplied with
     std::vector<AnimationTransition> Transitions;
+
+    int OnNumber = -1, SpeedNumber = -1;  // the numbers of those named above, set after loading
 
     static void Fields(auto&& f) {
         f(Extends<AnimationState, Clip>);
@@ -135,19 +141,18 @@ public:
 
     /// The number of a parameter; -1 for unknown names.
     int FindParameter(std::string_view name) const;
-    const AnimationState* FindState(std::string_view name, int layer) const;
-    int Layers() const { return layers_; }
+    /// The first state of a layer when no name is given; null when there is none.
+    const AnimationState* FindState(int layer, std::string_view name = {}) const;
 
-    /// Fails for a transition into a state that is missing.
+    static constexpr int MaxLayers = 4;
+
+    /// Adds the parameters that are only named; fails for a way into a state that is missing.
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
         f("Parameters", &AnimationSet::Parameters);
         f("States", &AnimationSet::States);
     }
-
-private:
-    int layers_ = 0;
 };
 
 }  // namespace Engine

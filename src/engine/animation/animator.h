@@ -1,35 +1,65 @@
 #pragma once
 
+#include <array>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <vector>
 
 #include "engine/animation/animation_set.h"
+#include "engine/animation/clip_player.h"
 #include "engine/core/component.h"
 
 namespace Engine {
 
 class AnimationPose;
 
-/// Plays the states of a set on its object and what is below it. Names that the set does not know are ignored.
-///
-/// A trigger acts at the animator's next advance, after all `OnFrame`: a state read in the same frame is still the old
-/// one. An animator in an inactive object stands still; on activation it begins in its entry state.
-class Animator final : public Component {
+/// Whatever plays clips on its object and what is below it. It moves on once per frame, after all `OnFrame`.
+class ClipComponent : public Component {
 public:
-    Animator();
-    ~Animator() override;
+    ClipComponent();
+    ~ClipComponent() override;
 
+    /// Off for the models of a server: the clips advance and raise events, but move no children.
+    bool PosesModel = true;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static void Fields(auto&& f) { f("PosesModel", &ClipComponent::PosesModel); }
+
+    /// All running ones; the loop calls it.
+    static void AdvanceAll(float seconds);
+
+protected:
+    /// After its object was inactive: from the beginning.
+    virtual void Begin() = 0;
+    virtual void Advance(float seconds) = 0;
+    /// Puts the model as the clips have it at this moment.
+    void Pose(std::span<const ClipPlayer> players);
+
+private:
+    std::unique_ptr<AnimationPose> pose_;  // once there is a clip that moves something
+    bool fresh_ = true;                    // its object was inactive until now
+};
+
+/// Plays the states of a set. Names that the set does not know are ignored.
+///
+/// A trigger acts at the animator's next advance: a state read in the same frame is still the old one. An animator in
+/// an inactive object stands still; on activation it begins in its entry state.
+class Animator final : public ClipComponent {
+public:
     Ref<AnimationSet> Set() const { return set_; }
     /// Begins in the new set's entry state, with its parameters.
     void SetSet(Ref<AnimationSet> set);
 
-    void SetFloat(std::string_view name, float value);
-    void SetInt(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
-    void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
-    void SetTrigger(std::string_view name) { SetFloat(name, 1); }
-    void ResetTrigger(std::string_view name) { SetFloat(name, 0); }
-    /// 0 for unknown names.
+    void SetFloat(std::string_view name, float value) { SetParameter(name, value, false); }
+    void SetInt(std::string_view name, int value) { SetParameter(name, static_cast<float>(value), false); }
+    void SetBool(std::string_view name, bool value) { SetParameter(name, value, false); }
+    /// Stays set until a change of state uses it up.
+    void SetTrigger(std::string_view name) { SetParameter(name, 1, true); }
+    void ResetTrigger(std::string_view name) { SetParameter(name, 0, true); }
+    /// 0 for unknown names; bools and triggers are 1 or 0.
     float GetFloat(std::string_view name) const;
 
     /// At once, from a share of the clip on: 1 is its last moment.
@@ -38,75 +68,64 @@ public:
     /// None without a set.
     const AnimationState* CurrentState(int layer = 0) const;
     bool IsInState(std::string_view name, int layer = 0) const;
-    /// The clips of a layer that have a length; the first is the state's own.
-    std::vector<const Clip*> PlayingClips(int layer = 0) const;
+    /// Of the current state; none when that has no length.
+    const Clip* PlayingClip(int layer = 0) const;
 
-    /// Keeps the clips from moving on and from posing the model, as switching the component off does.
+    /// Neither moves on nor poses the model, as when switched off.
     bool PlaybackMode = false;
-    /// Off for the models of a server: its animators advance and raise events, but move no children.
-    bool PosesModel = true;
-
-    void OnWake() override;
-    void OnEnable() override;
-    void OnDisable() override;
 
     static void Fields(auto&& f) {
+        f(Extends<Animator, ClipComponent>);
         f("Set", &Animator::set_);
-        f("PosesModel", &Animator::PosesModel);
     }
 
 private:
-    friend struct AnimatorAccess;
-
-    struct Layer {
-        const AnimationState* State = nullptr;
-        float Time = 0;  // seconds into the clip
-        bool Done = false;
+    struct Parameter {
+        float Value = 0;
+        bool IsTrigger = false;
     };
 
-    void Begin();
-    void Advance(float seconds);
-    bool AdvanceLayer(size_t layer, float seconds);
-    const AnimationState* NextState(size_t layer);
-    void Enter(size_t layer, const AnimationState* state, float time);
+    void Begin() override;
+    void Advance(float seconds) override;
+
+    void SetParameter(std::string_view name, float value, bool isTrigger);
+    void LearnParameters();
+    void AdvanceLayer(int layer, float seconds);
+    /// Uses up the trigger that leads there; null to stay.
+    const AnimationState* NextState(int layer);
+    bool Holds(const AnimationTransition& transition) const;
+    void UseTrigger(int number);
 
     Ref<AnimationSet> set_;
-    std::vector<float> values_;
-    std::vector<Layer> layers_;
-    std::unique_ptr<AnimationPose> pose_;
-    bool fresh_ = true;  // its object was inactive
+    std::vector<Parameter> parameters_;
+    std::array<ClipPlayer, AnimationSet::MaxLayers> layers_;
+    bool resting_ = false;  // nothing happens until a parameter changes
 };
 
 /// Plays a single clip, without states.
-class SimpleAnimation final : public Component {
+class SimpleAnimation final : public ClipComponent {
 public:
-    SimpleAnimation();
-    ~SimpleAnimation() override;
-
     Ref<Engine::Clip> Clip;
     bool PlayOnWake = true;
 
+    /// From where it stands; from the beginning when it has ended.
     void Play();
-    /// To the beginning; goes on playing if it did.
-    void Rewind() { time_ = 0; }
+    void Rewind();
     void Stop() { playing_ = false; }
     bool IsPlaying() const { return playing_; }
 
-    void OnEnable() override;
-    void OnDisable() override;
-
     static void Fields(auto&& f) {
+        f(Extends<SimpleAnimation, ClipComponent>);
         f("Clip", &SimpleAnimation::Clip);
         f("PlayOnWake", &SimpleAnimation::PlayOnWake);
     }
 
 private:
-    friend struct AnimatorAccess;
-    void Advance(float seconds);
+    void Begin() override;
+    void Advance(float seconds) override;
 
-    float time_ = 0;
+    ClipPlayer player_;
     bool playing_ = false;
-    std::unique_ptr<AnimationPose> pose_;
 };
 
 }  // namespace Engine
