@@ -13,7 +13,7 @@ install_packages() {
 build() {
   local kind=$1; shift
   install_packages
-  local options=(-DSTRICT="${STRICT:-OFF}")
+  local options=(-DSTRICT="${STRICT:-ON}")
   [ "$kind" = asan ] && options+=(-DSANITIZE=ON)
   cmake -G Ninja -S . -B "build/$kind" "${options[@]}" > "build-$kind.log" 2>&1 || { cat "build-$kind.log"; return 1; }
   rm -f "build-$kind.log"
