@@ -25,7 +25,7 @@ public:
     FormatValue(std::string_view value) : value_(value) {}
     FormatValue(const std::string& value) : value_(std::string_view(value)) {}
     FormatValue(const char* value) : value_(std::string_view(value ? value : "")) {}
-    FormatValue(const std::optional<std::string>& value) : value_(std::string_view(value ? *value : "")) {}
+    FormatValue(const std::optional<std::string>& value) : value_(value ? std::string_view(*value) : "") {}
     FormatValue(DateTime value) : value_(value) {}
     template <ListedEnum E>
     FormatValue(E value) : value_(NameOf(value)) {

@@ -33,6 +33,11 @@ TEST(Text, ShowsNumbersInTheirShortestForm) {
     for (const auto& [value, text] : cases) EXPECT_EQ(ToText(value), text);
 }
 
+TEST(Text, TakesATextThatMayBeAbsent) {
+    const std::optional<std::string> text = "a text that is too long for the small buffer of a string";
+    EXPECT_EQ(Format("{0}|{1}", text, std::optional<std::string>()), *text + "|");
+}
+
 TEST(Text, FormatsWithPatterns) {
     const struct {
         const char* format;
