@@ -17,6 +17,7 @@
 //     f("Name", &T::Getter)                 a read-only property (view models)
 //     f("Name", &T::Getter, &T::Setter)     a property
 //     f(Extends<T, Base>)                   first: all fields of the base
+//     f("Next", &T::Next, LinksList)        a reference through which records written as a list hang together
 //
 // Members must be T's own and `Extends` must name T: so a type that silently inherits its base's list does not compile.
 // Only the wire walks these lists with templates of its own; everything else uses the table made from them (type.h).
@@ -27,5 +28,8 @@ struct ExtendsTag {};
 
 template <class T, class Base>
 inline constexpr ExtendsTag<T, Base> Extends{};
+
+struct LinksListTag {};
+inline constexpr LinksListTag LinksList{};
 
 }  // namespace Engine

@@ -1,3 +1,4 @@
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scene_object_access.h"
 
@@ -7,7 +8,8 @@ namespace {
 
 /// Copies what belongs to the object itself, its components and all below it. Nothing wakes, as `copy` has no scene
 /// yet.
-void CopyTree(const SceneObject& original, SceneObject& copy) {
+void CopyTree(const SceneObject& original, SceneObject& copy, FieldCopy& fields) {
+    fields.Add(original, copy);
     copy.SetTag(original.Tag());
     copy.SetLayer(original.Layer());
     copy.SetLocalPosition(original.LocalPosition());
@@ -15,16 +17,20 @@ void CopyTree(const SceneObject& original, SceneObject& copy) {
     copy.SetLocalScale(original.LocalScale());
     copy.SetActive(original.ActiveSelf());
     for (const Component* component : original.Components()) {
-        copy.AddComponent(component->GetType())->SetEnabled(component->Enabled());
+        Component* added = copy.AddComponent(component->GetType());
+        added->SetEnabled(component->Enabled());
+        fields.Add(*component, *added, component->GetType());
     }
     for (const SceneObject* child : original.Children()) {
-        CopyTree(*child, *SceneObject::Create(child->Name(), &copy));
+        CopyTree(*child, *SceneObject::Create(child->Name(), &copy), fields);
     }
 }
 
 SceneObject* Copy(const SceneObject& original) {
     SceneObject* copy = SceneObjectAccess::CreateDetached(original.Name() + "(Clone)");
-    CopyTree(original, *copy);
+    FieldCopy fields;
+    CopyTree(original, *copy, fields);
+    fields.Finish();
     return copy;
 }
 

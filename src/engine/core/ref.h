@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -10,16 +11,29 @@ namespace Engine {
 
 class Referable;
 
+/// Loads what a reference leads to when somebody first asks for it.
+class LateTarget {
+public:
+    struct Result {
+        Referable* Target = nullptr;  // null when it cannot be had
+        void* Pointer = nullptr;      // the same as what the reference points to
+    };
+    virtual ~LateTarget() = default;
+    virtual Result Find() = 0;
+};
+
 namespace Detail {
 struct Handle {
-    Referable* Target;  // null once the target expired
+    Referable* Target;  // null once the target expired, and for a late one
     uint32_t Count;
+    std::unique_ptr<LateTarget> Late;
 };
+[[gnu::noinline]] inline void Free(Handle* handle) { delete handle; }
 inline void Acquire(Handle* handle) {
     if (handle) ++handle->Count;
 }
 inline void Release(Handle* handle) {
-    if (handle && --handle->Count == 0) delete handle;
+    if (handle && --handle->Count == 0) Free(handle);
 }
 }  // namespace Detail
 
@@ -45,7 +59,7 @@ private:
     friend class Ref;
 
     static Detail::Handle* HandleOf(const Referable& target) {
-        if (!target.handle_) target.handle_ = new Detail::Handle{const_cast<Referable*>(&target), 1};
+        if (!target.handle_) target.handle_ = new Detail::Handle{const_cast<Referable*>(&target), 1, {}};
         return target.handle_;
     }
 
@@ -88,22 +102,48 @@ public:
     }
     ~Ref() { Detail::Release(handle_); }
 
-    T* Get() const { return handle_ && handle_->Target ? pointer_ : nullptr; }
+    static Ref Late(std::unique_ptr<LateTarget> target) {
+        Ref ref;
+        ref.handle_ = new Detail::Handle{nullptr, 1, std::move(target)};
+        return ref;
+    }
+    /// Nobody has asked for its target yet.
+    bool IsLate() const { return handle_ && handle_->Late; }
+
+    T* Get() const {
+        if (!handle_) return nullptr;
+        if (handle_->Target) return pointer_;
+        return handle_->Late ? Load() : nullptr;
+    }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
-    bool operator==(const Ref& other) const { return handle_ == other.handle_; }
+    bool operator==(const Ref& other) const { return Identity() == other.Identity(); }
     /// True for an empty handle and for one whose object was destroyed.
     bool operator==(std::nullptr_t) const { return Get() == nullptr; }
     bool operator==(const T* other) const { return Get() == other; }
 
     /// Stable for the life of the handle; equal for all handles to one object.
-    const void* Identity() const { return handle_; }
+    const void* Identity() const {
+        if (IsLate()) Load();
+        return handle_;
+    }
 
 private:
-    T* pointer_ = nullptr;
-    Detail::Handle* handle_ = nullptr;
+    /// From now on the handle is the one of the target.
+    [[gnu::noinline]] T* Load() const {
+        const Ref keep = *this;
+        const LateTarget::Result found = handle_->Late->Find();
+        pointer_ = static_cast<T*>(found.Pointer);
+        Detail::Release(handle_);
+        handle_ = found.Target ? Referable::HandleOf(*found.Target) : nullptr;
+        Detail::Acquire(handle_);
+        return handle_ && handle_->Target ? pointer_ : nullptr;
+    }
+
+    mutable T* pointer_ = nullptr;
+    mutable Detail::Handle* handle_ = nullptr;
 };
 
 }  // namespace Engine

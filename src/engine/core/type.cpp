@@ -1,6 +1,6 @@
 #include "engine/core/type.h"
 
-#include <stdexcept>
+#include <typeindex>
 
 namespace Engine {
 
@@ -20,6 +20,11 @@ std::unordered_map<std::string_view, const Type*>& Names() {
     return names;
 }
 
+std::unordered_map<std::type_index, const Type*>& Classes() {
+    static auto& classes = *new std::unordered_map<std::type_index, const Type*>;
+    return classes;
+}
+
 }  // namespace
 
 const Type* Type::Find(std::string_view name) {
@@ -27,7 +32,13 @@ const Type* Type::Find(std::string_view name) {
     return found == Names().end() ? nullptr : found->second;
 }
 
+const Type* Type::Find(const std::type_info& info) {
+    const auto found = Classes().find(info);
+    return found == Classes().end() ? nullptr : found->second;
+}
+
 void Type::Add(const Type& type) {
+    Classes()[*type.Info] = &type;
     for (const std::string_view name : {type.Name, LastTwoParts(type.QualifiedName)}) {
         const auto [entry, isNew] = Names().emplace(name, &type);
         if (!isNew && entry->second != &type) entry->second = nullptr;

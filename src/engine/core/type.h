@@ -45,6 +45,8 @@ public:
 
     /// By class name; where two classes share it, with the last part of the namespace in front. Null when unknown.
     static const Type* Find(std::string_view name);
+    /// The registered class of an object: `Type::Find(typeid(object))`.
+    static const Type* Find(const std::type_info& info);
     static void Add(const Type& type);
 
 private:

@@ -1,0 +1,89 @@
+#include "engine/core/field_table.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/core/asset.h"
+
+namespace Engine {
+
+// ---- Tables ----
+
+const FieldTable& Type::Fields() const {
+    if (!fields_) {
+        auto fields = std::make_shared<FieldTable>();
+        if (List) List(*fields);
+        fields_ = std::move(fields);
+    }
+    return *fields_;
+}
+
+const Field* FieldTable::Find(std::string_view name) const {
+    const auto found = std::ranges::find(fields_, name, &Field::Name);
+    return found == fields_.end() ? nullptr : &*found;
+}
+
+void FieldTable::Add(const char* name, const ValueType& type, ptrdiff_t offset, bool linksList) {
+    fields_.push_back({name, &type, offset, nullptr, linksList});
+}
+
+void FieldTable::Add(const char* name, const ValueType& type, std::shared_ptr<const Property> accessor) {
+    fields_.push_back({name, &type, 0, std::move(accessor), false});
+}
+
+void FieldTable::AddBase(const FieldTable& base, ptrdiff_t offset) {
+    for (Field field : base) {
+        field.Offset += offset;
+        fields_.push_back(std::move(field));
+    }
+}
+
+void FieldTable::Print(const void* object, std::string& text) const {
+    text += '{';
+    for (const Field& field : fields_) {
+        if (&field != &fields_.front()) text += ", ";
+        text.append(field.Name).append(": ");
+        field.Read(object, [&](const void* value) { field.Value->Print(value, text); });
+    }
+    text += '}';
+}
+
+RecordView Detail::View(void* record, const std::type_info& ownClass) {
+    const Type* type = Type::Find(ownClass);
+    if (!type) throw std::logic_error(std::string("The class ") + ownClass.name() + " is not registered");
+    return {record, &type->Fields(), type->Name};
+}
+
+// ---- Copies ----
+
+void FieldCopy::Add(const Referable& original, Referable& copy, const Type& type) {
+    Add(original, copy);
+    CopyFields(type.Fields(), dynamic_cast<const void*>(&original), dynamic_cast<void*>(&copy));
+}
+
+void FieldCopy::CopyFields(const FieldTable& fields, const void* from, void* to) {
+    for (const Field& field : fields) {
+        if (!field.Accessor) {
+            field.Value->Copy(field.In(from), field.In(to), *this);
+        } else if (!field.Accessor->IsReadOnly) {
+            field.Read(from, [&](const void* value) { field.Accessor->Write(field.In(to), value); });
+        }
+    }
+}
+
+void FieldCopy::Finish() {
+    std::ranges::sort(copies_);
+    for (const auto& [type, reference] : references_) {
+        const Referable* target = type->Get(reference);
+        const auto found =
+            std::ranges::lower_bound(copies_, target, {}, &std::pair<const Referable*, Referable*>::first);
+        if (target && found != copies_.end() && found->first == target) type->Set(reference, found->second);
+    }
+    for (const auto& [original, copy] : copies_) {
+        if (auto* record = dynamic_cast<Asset*>(copy)) record->OnLoaded();
+    }
+    copies_.clear();
+    references_.clear();
+}
+
+}  // namespace Engine
