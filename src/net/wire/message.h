@@ -12,6 +12,7 @@
 namespace Vornholt::Net {
 
 class Message;
+class Serializer;
 
 /// Names the exact class of a message: one pointer to compare, hash or switch by. A program links each class once, so
 /// the address of its type information is unique.
