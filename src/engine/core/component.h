@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/ref.h"
 #include "engine/core/routine.h"
 
@@ -60,8 +62,12 @@ private:
     bool woken_ = false;
     bool running_ = false;  // between OnEnable and OnDisable
     bool started_ = false;  // gets its steps while running; false again once destroyed
+    bool hasRoutines_ = false;
     uint64_t age_ = 0;
     Component *older_ = nullptr, *younger_ = nullptr;
 };
+
+/// "TankMotor of "Tank001"", for logs.
+std::string Describe(const Component& component);
 
 }  // namespace Engine

@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-void Detail::LogCaught() {
+void LogCaught(std::string_view where) {
     try {
         throw;
     } catch (const std::exception& failure) {
-        EngineLog::Write(failure);
+        EngineLog::Write(failure, where);
     } catch (...) {
-        EngineLog::Write(EngineLogType::Exception, "Unknown failure");
+        EngineLog::Write(EngineLogType::Exception, "Unknown failure", where);
     }
 }
 

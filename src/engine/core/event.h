@@ -5,11 +5,27 @@
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/ref.h"
 
 namespace Engine {
+
+/// Inside a catch block: logs the failure as an exception entry of the engine log.
+void LogCaught(std::string_view where = {});
+
+/// Runs a call behind a barrier: a failure is logged as an exception entry of the engine log. False when it failed.
+template <class Call>
+bool Guarded(Call&& call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        LogCaught();
+        return false;
+    }
+}
 
 /// Ends a listener when it dies. It outlives the event safely.
 class [[nodiscard]] Subscription {
@@ -120,6 +136,15 @@ public:
         for (const auto& listener : *list) listener.Call(args...);
     }
 
+    /// The same with a barrier around every listener.
+    void RaiseGuarded(Args... args) const {
+        const auto list = listeners_;
+        if (!list) return;
+        for (const auto& listener : *list) {
+            Guarded([&] { listener.Call(args...); });
+        }
+    }
+
     bool HasListeners() const {
         return listeners_ &&
                std::any_of(listeners_->begin(), listeners_->end(), [](const auto& l) { return l.Alive(); });
@@ -139,22 +164,6 @@ private:
 
     std::shared_ptr<List> listeners_;
 };
-
-namespace Detail {
-void LogCaught();
-}
-
-/// Runs a call behind a barrier: a failure is logged as an exception entry of the engine log. False when it failed.
-template <class Call>
-bool Guarded(Call&& call) {
-    try {
-        call();
-        return true;
-    } catch (...) {
-        Detail::LogCaught();
-        return false;
-    }
-}
 
 /// For what is called in every tick or frame: each (object, operation) once, changes made during a pass take effect
 /// after it, and every callback has a barrier of its own.

@@ -1,11 +1,9 @@
 #include "engine/core/life_cycle.h"
 
 #include <algorithm>
-#include <exception>
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/core/engine_log.h"
 #include "engine/core/event.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
@@ -61,16 +59,10 @@ bool LifeCycle::StepsBefore(const Component* a, const Component* b) {
 template <class... Args>
 void LifeCycle::Call(Component& component, std::string_view hookName, void (Component::*hook)(Args...),
                      std::type_identity_t<Args>... args) {
-    const auto where = [&] {
-        return std::string(component.type_->Name).append(".").append(hookName) + " of \"" + component.object_->Name() +
-               "\"";
-    };
     try {
         (component.*hook)(args...);
-    } catch (const std::exception& failure) {
-        EngineLog::Write(failure, where());
     } catch (...) {
-        EngineLog::Write(EngineLogType::Exception, "Unknown failure", where());
+        LogCaught(std::string(hookName) + " of " + Describe(component));
     }
 }
 
@@ -82,6 +74,7 @@ void LifeCycle::Refresh(Component& component) {
         Call(component, "OnWake", &Component::OnWake);
         if (component.IsExpired()) return;
     }
+    if (!component.object_->IsActive()) component.StopRoutines();
     const bool run = component.IsActive();
     if (run == component.running_) return;
     component.running_ = run;
@@ -107,7 +100,7 @@ void LifeCycle::Refresh(Component& component) {
     }
 }
 
-void LifeCycle::Start(Scene*) {
+void LifeCycle::Start(Scene* opening) {
     auto& waiting = TheState().Starting;
     while (!waiting.empty()) {
         std::vector<Component*> due;
@@ -116,9 +109,12 @@ void LifeCycle::Start(Scene*) {
         for (Component* component : due) {
             if (!component->running_ || component->started_ || component->IsExpired()) continue;
             component->started_ = true;
-            if (component->type_->Hooks & HookStart) Call(*component, "OnStart", &Component::OnStart);
+            if (!(component->type_->Hooks & HookStart)) continue;
+            Scenes::SetHome(component->object_->Scene() == opening ? opening : nullptr);
+            Call(*component, "OnStart", &Component::OnStart);
         }
     }
+    Scenes::SetHome(nullptr);
 }
 
 void LifeCycle::FixedStep() { TheState().FixedSteps.Run("OnFixedStep", &Component::OnFixedStep); }
@@ -156,6 +152,7 @@ void LifeCycle::Expire(Component& component) {
 
 void LifeCycle::Finish(const std::vector<Component*>& components) {
     State& state = TheState();
+    for (Component* component : components) component->StopRoutines();
     for (Component* component : components) {
         if (!component->running_) continue;
         component->running_ = false;
@@ -170,6 +167,7 @@ void LifeCycle::Finish(const std::vector<Component*>& components) {
 }
 
 void LifeCycle::FinishLater(const std::vector<Component*>& components) {
+    for (Component* component : components) component->StopRoutines();
     auto& finishing = TheState().Finishing;
     finishing.insert(finishing.end(), components.begin(), components.end());
 }

@@ -7,9 +7,8 @@
 #include "engine/core/event.h"
 #include "engine/core/life_cycle.h"
 #include "engine/core/log.h"
-#include "engine/core/scene_object.h"
-#include "engine/core/scene_object_access.h"
 #include "engine/core/scenes.h"
+#include "engine/core/scheduler.h"
 #include "engine/core/time.h"
 
 namespace Engine {
@@ -51,7 +50,10 @@ void Loop::Frame(double seconds) {
     state.GameTime += seconds;
 
     Time::Set(state.GameTime, seconds);
+    Scheduler::BeginFrame(state.GameTime);
+    Scenes::Update();
     RunSteps(Stage::Completions);
+    Scheduler::Resume(Wait::Moment::Completions);
     RunSteps(Stage::Input);
     LifeCycle::Start();
 
@@ -73,17 +75,21 @@ void Loop::Frame(double seconds) {
 
     RunSteps(Stage::Pointers);
     LifeCycle::Frame();
+    Scheduler::Resume(Wait::Moment::Frame);
     RunSteps(Stage::Animation);
     LifeCycle::LateFrame();
     RunSteps(Stage::Layout);
     RunSteps(Stage::Picture);
     RunSteps(Stage::FrameEnd);
+    Scheduler::Resume(Wait::Moment::FrameEnd);
     LifeCycle::RemoveDestroyed();
 }
 
 void Loop::Reset() {
-    SceneObjectAccess::DestroyAll();
+    Scheduler::StopAll();
+    Scenes::Reset();
     LifeCycle::RemoveDestroyed();
+    Scheduler::StopAll();
     LoopState& state = State();
     state.GameTime = state.FixedTime = 0;
     Time::Set(0, 0);

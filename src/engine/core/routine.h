@@ -1,9 +1,9 @@
 #pragma once
 
 #include <coroutine>
-#include <exception>
 #include <functional>
 #include <memory>
+#include <utility>
 
 // Routines wait and resume across frames, on the main thread:
 //
@@ -21,13 +21,30 @@
 namespace Engine {
 
 class Component;
+struct RoutineState;
 
-/// Something a routine can wait for: asked once per frame, the first time at once.
+/// Something a routine can wait for: asked once per frame, the first time at once. Failures of the question arrive in
+/// the routine.
 class Waitable {
 public:
     virtual ~Waitable() = default;
     virtual bool KeepWaiting() = 0;
 };
+
+/// What a routine waits for; made by the functions below.
+struct Wait {
+    /// The place in a frame where the routine goes on (loop.h).
+    enum class Moment { Completions, Frame, FrameEnd };
+
+    Moment When = Moment::Frame;
+    bool AskAtOnce = false;
+    std::function<bool()> KeepWaiting;  // none: until the moment comes
+};
+
+Wait NextFrame();
+Wait EndOfFrame();
+Wait Seconds(double seconds);
+Wait Until(std::function<bool()> condition);
 
 class Routine {
 public:
@@ -39,18 +56,55 @@ public:
         std::swap(coroutine_, other.coroutine_);
         return *this;
     }
-    ~Routine();
-
-    /// Lets a routine wait for another one, which runs under the same owner.
-    auto operator co_await() &&;
+    ~Routine() {
+        if (coroutine_) coroutine_.destroy();
+    }
 
 private:
-    friend struct RoutineAccess;
+    friend struct RoutineState;
     explicit Routine(Coroutine coroutine) : coroutine_(coroutine) {}
     Coroutine coroutine_;
 };
 
-struct RoutineState;
+/// What the compiler asks of a coroutine. The state belongs to the outermost routine and knows the innermost one, which
+/// alone runs or waits.
+struct Routine::promise_type {
+    struct WaitAwaiter {
+        RoutineState& State;
+        Wait What;
+
+        bool await_ready() const;
+        void await_suspend(Coroutine) const;
+        void await_resume() const;
+    };
+    struct RoutineAwaiter {
+        RoutineState& State;
+        Routine Inner;
+
+        bool await_ready() const { return false; }
+        void await_suspend(Coroutine outer) const;
+        void await_resume() const;
+    };
+    struct EndAwaiter {
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(Coroutine ended) const noexcept;
+        void await_resume() const noexcept {}
+    };
+
+    RoutineState* State = nullptr;  // set when it starts
+    Coroutine Outer;                // goes on when this one ends
+
+    Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    EndAwaiter final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception();
+
+    WaitAwaiter await_transform(Wait wait) { return {*State, std::move(wait)}; }
+    /// The routine keeps what it waits for alive; none is nothing to wait for.
+    WaitAwaiter await_transform(std::shared_ptr<Waitable> waitable);
+    RoutineAwaiter await_transform(Routine inner) { return {*State, std::move(inner)}; }
+};
 
 /// Stops or watches a started routine; dropping the handle changes nothing. Stopping an ended one does nothing; a
 /// routine that stops itself runs on to its next wait.

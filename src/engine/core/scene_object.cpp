@@ -43,7 +43,7 @@ SceneObject* SceneObjectAccess::CreateTemplate(std::string_view name) {
 }
 
 void SceneObjectAccess::Attach(SceneObject& object, SceneObject* parent) {
-    object.Attach(parent, parent ? nullptr : Scenes::Active());
+    object.Attach(parent, parent ? nullptr : Scenes::Home());
     object.ApplyActivity();
 }
 
@@ -122,6 +122,11 @@ void SceneObject::SetSiblingIndex(int index) {
     siblings->insert(siblings->begin() + std::clamp<int>(index, 0, static_cast<int>(siblings->size())), this);
 }
 
+void SceneObjectAccess::Move(SceneObject& root, Scene& scene) {
+    root.Detach();
+    root.Attach(nullptr, &scene);
+}
+
 // ---- Activity ----
 
 void SceneObject::SetActive(bool active) {
@@ -131,7 +136,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::UpdateActivity(std::vector<Component*>& concerned) {
-    const bool placed = parent_ ? parent_->active_ : template_ || (scene_ && !scene_->filling_);
+    const bool placed = parent_ ? parent_->active_ : template_ || (scene_ && !scene_->asleep_);
     const bool active = activeSelf_ && placed && !IsExpired();
     if (active == active_) return;
     active_ = active;
@@ -140,9 +145,11 @@ void SceneObject::UpdateActivity(std::vector<Component*>& concerned) {
     for (SceneObject* child : children_) child->UpdateActivity(concerned);
 }
 
-void SceneObject::ApplyActivity() {
+void SceneObject::ApplyActivity() { SceneObjectAccess::Wake({this}); }
+
+void SceneObjectAccess::Wake(const std::vector<SceneObject*>& roots) {
     std::vector<Component*> concerned;
-    UpdateActivity(concerned);
+    for (SceneObject* root : roots) root->UpdateActivity(concerned);
     for (Component* component : concerned) LifeCycle::Refresh(*component);
 }
 
@@ -244,6 +251,10 @@ void Component::SetEnabled(bool enabled) {
     LifeCycle::Refresh(*this);
 }
 
+std::string Describe(const Component& component) {
+    return std::string(component.GetType().Name) + " of \"" + component.Object()->Name() + "\"";
+}
+
 bool Component::IsActive() const { return enabled_ && object_->IsActive() && !IsExpired(); }
 
 // ---- Searches ----
@@ -319,10 +330,6 @@ std::vector<Component*> SceneObjectAccess::Expire(Component& component) {
         component.Object()->TellWatchers();
     }
     return {&component};
-}
-
-void SceneObjectAccess::DestroyAll() {
-    while (SceneObject* oldest = Objects().Oldest()) DestroyNow(oldest->Root());
 }
 
 void Destroy(SceneObject* object) {

@@ -18,12 +18,14 @@ struct SceneObjectAccess {
     static SceneObject* CreateDetached(std::string_view name);
     /// As last child, or as a root of the scene where new objects go; wakes what is active.
     static void Attach(SceneObject& object, SceneObject* parent);
+    static void Move(SceneObject& root, Scene& scene);
+    /// Brings activity up to date: all flags first, then the hooks, in order.
+    static void Wake(const std::vector<SceneObject*>& roots);
 
     /// The first half of destroying, harmless when repeated: no handle and no search finds it any more. Answers the
     /// components whose last hooks are to come.
     static std::vector<Component*> Expire(SceneObject& object);
     static std::vector<Component*> Expire(Component& component);
-    static void DestroyAll();
 };
 
 }  // namespace Engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <memory>
 #include <string>
@@ -22,9 +23,13 @@ class Operation : public Waitable {
 public:
     float Progress = 0;  // 0 to 1
     bool Done = false;
+    /// Why it will never be done; arrives in the routine that waits.
+    std::exception_ptr Failure;
     Event<> Completed;
 
-    bool KeepWaiting() override { return !Done; }
+    bool KeepWaiting() override;
+    /// For whoever carries it out.
+    void Complete();
 };
 
 class Scene : public Referable {
@@ -36,9 +41,11 @@ public:
 
 private:
     friend class SceneObject;
+    friend struct SceneObjectAccess;
     friend class Scenes;
+
     std::string name_;
-    bool filling_ = false;  // its objects do not wake yet
+    bool asleep_ = false;  // while it is filled or emptied its objects do not wake
     bool loaded_ = false;
     std::vector<SceneObject*> roots_;
 };
@@ -69,13 +76,36 @@ public:
 
     /// Keeps a root object, and all below it, when single loads destroy the rest.
     static void KeepAlive(SceneObject* object);
-    /// Waits for the end of the frame, then frees assets that nothing holds.
+    /// Waits for the end of the frame, when destroyed objects are gone, then frees assets that nothing holds.
     static std::shared_ptr<Operation> ReleaseUnusedAssets();
 
     /// Fills a new scene with its objects, which do not wake before it returns; throws when there is no such scene. The
     /// asset layer sets it; tests may put in their own.
     using Source = std::function<void(std::string_view name)>;
     static void SetSource(Source source);
+    /// What `ReleaseUnusedAssets` does; the asset layer sets it.
+    static void SetAssetRelease(std::function<void()> release);
+
+private:
+    friend class LifeCycle;
+    friend class Loop;
+    friend struct SceneObjectAccess;
+    struct Request;
+    struct State;
+    static State& TheState();
+
+    static std::shared_ptr<Operation> Ask(Request request);
+    /// Does what was asked for before this frame.
+    static void Update();
+    static void Open(const Request& request);
+    static void Close(std::vector<Scene*> scenes);
+    static void Activate(Scene* scene);
+    static void Reset();
+
+    /// Where objects without parent go: the scene being opened while its own objects wake and start, else the active
+    /// one.
+    static Scene* Home();
+    static void SetHome(Scene* scene);
 };
 
 }  // namespace Engine
