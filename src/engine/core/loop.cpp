@@ -1,7 +1,11 @@
 #include "engine/core/loop.h"
 
 #include <array>
+#include <chrono>
 #include <cmath>
+#include <stdexcept>
+#include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/core/event.h"
@@ -15,18 +19,14 @@ namespace Engine {
 
 namespace {
 
-const Logger& Log() {
-    static const Logger log = Logger::Get("Loop");
-    return log;
-}
-
-constexpr int maxFixedSteps = 8;
+constexpr int mostFixedSteps = 8;
 
 struct LoopState {
     std::array<std::vector<std::function<void()>>, 8> Steps;
     double GameTime = 0, FixedTime = 0;
     int TargetFrameRate = 60;
     bool InFrame = false;
+    bool Quitting = false;
 };
 
 LoopState& State() {
@@ -34,8 +34,32 @@ LoopState& State() {
     return state;
 }
 
+const Logger& Log() {
+    static const Logger log = Logger::Get("Loop");
+    return log;
+}
+
 void RunSteps(Loop::Stage stage) {
     for (const auto& step : State().Steps[static_cast<size_t>(stage)]) Guarded(step);
+}
+
+void FixedSteps() {
+    LoopState& state = State();
+    const double length = Time::StepLength();
+    double due = std::floor((state.GameTime - state.FixedTime) / length);
+    if (due > mostFixedSteps) {
+        Log().Warn("Too slow, skipped " + std::to_string(static_cast<int64_t>(due) - mostFixedSteps) + " fixed steps");
+        state.FixedTime += (due - mostFixedSteps) * length;
+        due = mostFixedSteps;
+    }
+    for (int step = 0; step < due; ++step) {
+        state.FixedTime += length;
+        Time::SetFixedTime(state.FixedTime);
+        Time::Set(state.FixedTime, length);
+        LifeCycle::Start();
+        LifeCycle::FixedStep();
+        RunSteps(Loop::Stage::Contacts);
+    }
 }
 
 }  // namespace
@@ -46,52 +70,76 @@ void Loop::AddStep(Stage stage, std::function<void()> step) {
 
 void Loop::Frame(double seconds) {
     LoopState& state = State();
-    const double step = Time::StepLength();
+    // The inner one would free objects whose hooks are still running in the outer one.
+    if (state.InFrame) throw std::logic_error("A pass of the loop inside another one");
+    state.InFrame = true;
     state.GameTime += seconds;
-
     Time::Set(state.GameTime, seconds);
+
     Scheduler::BeginFrame(state.GameTime);
     Scenes::Update();
     RunSteps(Stage::Completions);
     Scheduler::Resume(Wait::Moment::Completions);
+
     RunSteps(Stage::Input);
     LifeCycle::Start();
 
-    double due = std::floor((state.GameTime - state.FixedTime) / step);
-    if (due > maxFixedSteps) {
-        Log().Warn("Dropped " + std::to_string(static_cast<long>(due) - maxFixedSteps) + " fixed steps");
-        state.FixedTime += (due - maxFixedSteps) * step;
-        due = maxFixedSteps;
-    }
-    for (int i = 0; i < due; ++i) {
-        state.FixedTime += step;
-        Time::SetFixedTime(state.FixedTime);
-        Time::Set(state.FixedTime, step);
-        LifeCycle::Start();
-        LifeCycle::FixedStep();
-        RunSteps(Stage::Contacts);
-    }
+    FixedSteps();
     Time::Set(state.GameTime, seconds);
 
     RunSteps(Stage::Pointers);
     LifeCycle::Frame();
     Scheduler::Resume(Wait::Moment::Frame);
+
     RunSteps(Stage::Animation);
+
     LifeCycle::LateFrame();
     RunSteps(Stage::Layout);
     RunSteps(Stage::Picture);
+
     RunSteps(Stage::FrameEnd);
     Scheduler::Resume(Wait::Moment::FrameEnd);
     LifeCycle::RemoveDestroyed();
+    state.InFrame = false;
 }
 
+void Loop::Run() {
+    LoopState& state = State();
+    using Clock = std::chrono::steady_clock;
+    using Duration = std::chrono::duration<double>;
+    auto before = Clock::now(), next = before;
+    while (!state.Quitting) {
+        const bool oneFramePerStep = state.TargetFrameRate <= 0;
+        const double length = oneFramePerStep ? Time::StepLength() : 1.0 / state.TargetFrameRate;
+        next += std::chrono::duration_cast<Clock::duration>(Duration(length));
+        std::this_thread::sleep_until(next);
+
+        const auto now = Clock::now();
+        if (Duration(now - next).count() > mostFixedSteps * Time::StepLength()) next = now;  // no use in chasing that
+        Frame(oneFramePerStep ? length : Duration(now - before).count());
+        before = now;
+    }
+    LifeCycle::Quit();
+    Reset();
+}
+
+void Loop::Quit() { State().Quitting = true; }
+
+int Loop::TargetFrameRate() { return State().TargetFrameRate; }
+void Loop::SetTargetFrameRate(int framesPerSecond) { State().TargetFrameRate = framesPerSecond; }
+
+void Loop::SetPaused(bool paused) { LifeCycle::Pause(paused); }
+void Loop::SetFocused(bool focused) { LifeCycle::Focus(focused); }
+
 void Loop::Reset() {
-    Scheduler::StopAll();
+    LoopState& state = State();
+    if (state.InFrame) throw std::logic_error("A reset inside a pass of the loop");
+    Scheduler::Reset();
     Scenes::Reset();
     LifeCycle::RemoveDestroyed();
-    Scheduler::StopAll();
-    LoopState& state = State();
+    Scheduler::Reset();  // what the last hooks began
     state.GameTime = state.FixedTime = 0;
+    state.Quitting = false;
     Time::Set(0, 0);
     Time::SetFixedTime(0);
 }

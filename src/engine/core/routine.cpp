@@ -181,7 +181,8 @@ void Scheduler::Stop(const Component& owner) {
     }
 }
 
-void Scheduler::StopAll() {
+void Scheduler::Reset() {
+    State().GameTime = 0;
     std::vector<std::shared_ptr<RoutineState>> all;
     all.swap(State().Routines);
     for (const auto& routine : all) routine->Stop();

@@ -340,6 +340,14 @@ void Destroy(Component* component) {
     if (component && !component->IsExpired()) LifeCycle::FinishLater(SceneObjectAccess::Expire(*component));
 }
 
+void Destroy(SceneObject* object, float seconds) {
+    After(seconds, [object = Ref<SceneObject>(object)] { Destroy(object.Get()); });
+}
+
+void Destroy(Component* component, float seconds) {
+    After(seconds, [component = Ref<Component>(component)] { Destroy(component.Get()); });
+}
+
 void DestroyNow(SceneObject* object) {
     if (object) LifeCycle::Finish(SceneObjectAccess::Expire(*object));
 }

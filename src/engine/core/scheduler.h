@@ -15,7 +15,7 @@ public:
     static RoutineHandle Start(Routine routine, Component* owner);
     /// Ends all routines of a component; their destructors run inside the call.
     static void Stop(const Component& owner);
-    static void StopAll();
+    static void Reset();
 };
 
 }  // namespace Engine
