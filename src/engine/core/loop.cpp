@@ -79,7 +79,7 @@ void Loop::Frame(double seconds) {
     Scheduler::BeginFrame(state.GameTime);
     Scenes::Update();
     RunSteps(Stage::Completions);
-    Scheduler::Resume(Wait::Moment::Completions);
+    Scheduler::Resume(RoutineWait::Moment::Completions);
 
     RunSteps(Stage::Input);
     LifeCycle::Start();
@@ -89,7 +89,7 @@ void Loop::Frame(double seconds) {
 
     RunSteps(Stage::Pointers);
     LifeCycle::Frame();
-    Scheduler::Resume(Wait::Moment::Frame);
+    Scheduler::Resume(RoutineWait::Moment::Frame);
 
     RunSteps(Stage::Animation);
 
@@ -98,7 +98,7 @@ void Loop::Frame(double seconds) {
     RunSteps(Stage::Picture);
 
     RunSteps(Stage::FrameEnd);
-    Scheduler::Resume(Wait::Moment::FrameEnd);
+    Scheduler::Resume(RoutineWait::Moment::FrameEnd);
     LifeCycle::RemoveDestroyed();
     state.InFrame = false;
 }

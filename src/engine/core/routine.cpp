@@ -16,10 +16,10 @@ namespace Engine {
 struct RoutineState {
     Component* Owner;
     Routine Outermost;
-    Routine::Coroutine Innermost;   // none once the outermost has ended
-    const Wait* Waiting = nullptr;  // stands in the frame of the innermost
-    uint64_t WaitingSince = 0;      // the frame
-    std::exception_ptr Failure;     // on its way to the routine that goes on next
+    Routine::Coroutine Innermost;          // none once the outermost has ended
+    const RoutineWait* Waiting = nullptr;  // stands in the frame of the innermost
+    uint64_t WaitingSince = 0;             // the frame
+    std::exception_ptr Failure;            // on its way to the routine that goes on next
     bool Running = false, Stopped = false;
 
     RoutineState(Routine routine, Component* owner)
@@ -33,7 +33,7 @@ struct RoutineState {
         Innermost.promise().Outer = outer;
     }
     bool HasEnded() const { return !Outermost.coroutine_; }
-    bool IsDue(Wait::Moment moment);
+    bool IsDue(RoutineWait::Moment moment);
     void Run();
     void Stop();
     void ThrowFailure() {
@@ -63,20 +63,21 @@ bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
 
 // ---- Waits ----
 
-Wait NextFrame() { return {}; }
+RoutineWait NextFrame() { return {}; }
 
-Wait EndOfFrame() { return {Wait::Moment::FrameEnd}; }
+RoutineWait EndOfFrame() { return {RoutineWait::Moment::FrameEnd}; }
 
-Wait Seconds(double seconds) {
-    return {Wait::Moment::Frame, false, [end = State().GameTime + seconds] { return State().GameTime < end; }};
+RoutineWait Seconds(double seconds) {
+    return {RoutineWait::Moment::Frame, false, [end = State().GameTime + seconds] { return State().GameTime < end; }};
 }
 
-Wait Until(std::function<bool()> condition) {
-    return {Wait::Moment::Frame, true, [condition = std::move(condition)] { return !condition(); }};
+RoutineWait Until(std::function<bool()> condition) {
+    return {RoutineWait::Moment::Frame, true, [condition = std::move(condition)] { return !condition(); }};
 }
 
 Routine::promise_type::WaitAwaiter Routine::promise_type::await_transform(std::shared_ptr<Waitable> waitable) {
-    return {*State, {Wait::Moment::Completions, true, [waitable] { return waitable && waitable->KeepWaiting(); }}};
+    return {*State,
+            {RoutineWait::Moment::Completions, true, [waitable] { return waitable && waitable->KeepWaiting(); }}};
 }
 
 bool Routine::promise_type::WaitAwaiter::await_ready() const {
@@ -102,9 +103,9 @@ void Routine::promise_type::unhandled_exception() { State->Failure = std::curren
 
 // ---- Running ----
 
-bool RoutineState::IsDue(Wait::Moment moment) {
+bool RoutineState::IsDue(RoutineWait::Moment moment) {
     if (!Waiting || Waiting->When != moment) return false;
-    if (moment == Wait::Moment::Frame && WaitingSince == State().Frame) return false;
+    if (moment == RoutineWait::Moment::Frame && WaitingSince == State().Frame) return false;
     if (!Waiting->KeepWaiting) return true;
     bool due = true;
     Running = true;  // the question may stop the routine, whose frame holds it
@@ -162,7 +163,7 @@ void Scheduler::BeginFrame(double gameTime) {
     State().GameTime = gameTime;
 }
 
-void Scheduler::Resume(Wait::Moment moment) {
+void Scheduler::Resume(RoutineWait::Moment moment) {
     auto& routines = State().Routines;
     // Those started on the way wait at the end of the list and are not due before the next pass.
     for (size_t i = 0, count = routines.size(); i < count; ++i) {

@@ -32,7 +32,7 @@ public:
 };
 
 /// What a routine waits for; made by the functions below.
-struct Wait {
+struct RoutineWait {
     /// The place in a frame where the routine goes on (loop.h).
     enum class Moment { Completions, Frame, FrameEnd };
 
@@ -41,10 +41,10 @@ struct Wait {
     std::function<bool()> KeepWaiting;  // none: until the moment comes
 };
 
-Wait NextFrame();
-Wait EndOfFrame();
-Wait Seconds(double seconds);
-Wait Until(std::function<bool()> condition);
+RoutineWait NextFrame();
+RoutineWait EndOfFrame();
+RoutineWait Seconds(double seconds);
+RoutineWait Until(std::function<bool()> condition);
 
 class Routine {
 public:
@@ -71,7 +71,7 @@ private:
 struct Routine::promise_type {
     struct WaitAwaiter {
         RoutineState& State;
-        Wait What;
+        RoutineWait What;
 
         bool await_ready() const;
         void await_suspend(Coroutine) const;
@@ -100,7 +100,7 @@ struct Routine::promise_type {
     void return_void() {}
     void unhandled_exception();
 
-    WaitAwaiter await_transform(Wait wait) { return {*State, std::move(wait)}; }
+    WaitAwaiter await_transform(RoutineWait wait) { return {*State, std::move(wait)}; }
     /// The routine keeps what it waits for alive; none is nothing to wait for.
     WaitAwaiter await_transform(std::shared_ptr<Waitable> waitable);
     RoutineAwaiter await_transform(Routine inner) { return {*State, std::move(inner)}; }

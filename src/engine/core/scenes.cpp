@@ -97,7 +97,7 @@ void Scenes::Update() {
                 break;
         }
         request.Operation->Complete();
-        Scheduler::Resume(Wait::Moment::Completions);
+        Scheduler::Resume(RoutineWait::Moment::Completions);
     }
 }
 
@@ -140,7 +140,7 @@ void Scenes::Open(const Request& request) {
     if (single) state.ActiveChanged.RaiseGuarded(before, scene);
     state.Loaded.RaiseGuarded(*scene, single ? LoadMode::Single : LoadMode::Additive);
     request.Operation->Complete();
-    Scheduler::Resume(Wait::Moment::Completions);
+    Scheduler::Resume(RoutineWait::Moment::Completions);
     LifeCycle::Start(scene);
 }
 

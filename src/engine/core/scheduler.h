@@ -9,7 +9,7 @@ class Scheduler {
 public:
     /// Waits that began in a frame are over in a later one at the earliest.
     static void BeginFrame(double gameTime);
-    static void Resume(Wait::Moment moment);
+    static void Resume(RoutineWait::Moment moment);
 
     /// `owner` is null for a detached routine.
     static RoutineHandle Start(Routine routine, Component* owner);

@@ -19,7 +19,7 @@ struct RoutineTest : TestWorld {
     Owner* owner = SceneObject::Create("owner")->AddComponent<Owner>();
     int steps = 0, endings = 0;
 
-    Routine Count(Wait (*wait)()) {
+    Routine Count(RoutineWait (*wait)()) {
         const Ending ending{endings};
         for (;;) {
             ++steps;
