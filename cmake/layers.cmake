@@ -1,3 +1,12 @@
+# The test framework's headers, precompiled once for all tests: they take longer than most tests themselves. Whoever uses
+# them is compiled with the same options.
+set(test_options -O0 -fpch-preprocess)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/test_headers.cpp CONTENT "")
+add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/test_headers.cpp)
+target_compile_options(test_headers PRIVATE ${test_options})
+target_link_libraries(test_headers PRIVATE GTest::gmock Threads::Threads)
+target_precompile_headers(test_headers PRIVATE <gmock/gmock.h>)
+
 # layer(engine/physics USES engine/core engine/math LIBRARIES BulletCollision)
 #
 # One object library per folder of src/, with the tests and benchmarks of the same folder of tests/. Sources are found
@@ -30,8 +39,9 @@ function(layer folder)
   if(tests)
     add_executable(${name}_test ${tests} ${helpers})
     target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/tests)
-    target_compile_options(${name}_test PRIVATE -O0)
+    target_compile_options(${name}_test PRIVATE ${test_options})
     target_link_libraries(${name}_test PRIVATE ${closure} GTest::gmock_main)
+    target_precompile_headers(${name}_test REUSE_FROM test_headers)
     add_test(NAME ${folder} COMMAND ${name}_test --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
   if(benchmarks)
