@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <deque>
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/ref.h"
@@ -79,6 +82,7 @@ Listener<Args...> Listen(T* target, void (C::*operation)(Args...)) {
     const ListenerKey key = ListenerKey::Of(target, operation);
     if constexpr (requires { target->weak_from_this(); }) {
         std::weak_ptr weak = target->weak_from_this();
+        if (weak.expired()) throw std::logic_error("A listener that nobody owns yet, as in its constructor");
         return {key, [weak] { return !weak.expired(); },
                 [weak, target, operation](Args... args) {
                     if (auto alive = weak.lock()) (target->*operation)(args...);
@@ -172,46 +176,49 @@ class CallbackSet {
 public:
     template <class T, class C>
     void Add(T* target, void (C::*operation)(Args...)) {
-        const auto key = Detail::ListenerKey::Of(target, operation);
-        const auto same = [&](const auto& callback) { return callback.Key == key; };
-        if (std::erase(removed_, key) > 0 || std::any_of(callbacks_.begin(), callbacks_.end(), same) ||
-            std::any_of(added_.begin(), added_.end(), same)) {
-            return;
+        if (Entry* known = Find(Detail::ListenerKey::Of(target, operation))) {
+            known->Removed = false;
+        } else {
+            entries_.push_back({Detail::Listen(target, operation)});
         }
-        (running_ ? added_ : callbacks_).push_back(Detail::Listen(target, operation));
     }
 
     template <class T, class C>
     void Remove(T* target, void (C::*operation)(Args...)) {
-        const auto key = Detail::ListenerKey::Of(target, operation);
-        const auto same = [&](const auto& callback) { return callback.Key == key; };
-        std::erase_if(added_, same);
-        if (running_) {
-            removed_.push_back(key);
-        } else {
-            std::erase_if(callbacks_, same);
-        }
+        if (Entry* known = Find(Detail::ListenerKey::Of(target, operation))) known->Removed = true;
+        Clean();
     }
 
     void Run(Args... args) {
-        running_ = true;
-        for (const auto& callback : callbacks_) {
-            Guarded([&] { callback.Call(args...); });
+        const bool outermost = !std::exchange(running_, true);
+        for (size_t i = 0, count = entries_.size(); i < count; ++i) {
+            Guarded([&] { entries_[i].Callback.Call(args...); });
         }
-        running_ = false;
-        std::erase_if(callbacks_, [&](const auto& callback) {
-            return !callback.Alive() || std::find(removed_.begin(), removed_.end(), callback.Key) != removed_.end();
-        });
-        removed_.clear();
-        callbacks_.insert(callbacks_.end(), added_.begin(), added_.end());
-        added_.clear();
+        if (outermost) running_ = false;
+        Clean();
     }
 
-    bool Empty() const { return callbacks_.empty() && added_.empty(); }
+    bool Empty() const { return entries_.empty(); }
 
 private:
-    std::vector<Detail::Listener<Args...>> callbacks_, added_;
-    std::vector<Detail::ListenerKey> removed_;
+    struct Entry {
+        Detail::Listener<Args...> Callback;
+        bool Removed = false;
+    };
+
+    /// Not a dead one: another object may live at its address by now.
+    Entry* Find(const Detail::ListenerKey& key) {
+        const auto found = std::find_if(entries_.begin(), entries_.end(), [&](const Entry& entry) {
+            return entry.Callback.Key == key && entry.Callback.Alive();
+        });
+        return found == entries_.end() ? nullptr : &*found;
+    }
+    void Clean() {
+        if (running_) return;
+        std::erase_if(entries_, [](const Entry& entry) { return entry.Removed || !entry.Callback.Alive(); });
+    }
+
+    std::deque<Entry> entries_;  // a callback stays where it is while others are added
     bool running_ = false;
 };
 
