@@ -23,7 +23,7 @@ public:
     /// The highest step it climbs.
     float StepOffset() const { return stepOffset_; }
     void SetStepOffset(float stepOffset) { stepOffset_ = stepOffset; }
-    /// How far it may dip into others before they push back. It is no gap: at rest the capsule stands on the ground.
+    /// Stored only: at rest the capsule stands on the ground, without a gap.
     float SkinWidth() const { return skinWidth_; }
     void SetSkinWidth(float skinWidth) { skinWidth_ = skinWidth; }
     /// Stored only: it changes neither moves nor queries.

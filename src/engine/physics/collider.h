@@ -119,7 +119,7 @@ private:
 class MeshCollider final : public Collider {
 public:
     CollisionMesh* Mesh() const { return mesh_.Get(); }
-    void SetMesh(const Ref<CollisionMesh>& mesh) { Change(mesh_, mesh); }
+    void SetMesh(const Ref<CollisionMesh>& mesh);
 
     static void Fields(auto&& f) {
         f(Extends<MeshCollider, Collider>);

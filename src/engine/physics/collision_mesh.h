@@ -10,7 +10,11 @@
 
 namespace Engine {
 
+class MeshTree;
+
 /// Triangles to drive on and to bump into: terrain, ramps, walls of odd shapes. Both sides of a triangle are solid.
+/// Without holes and wound the same way all over, it also has an inside, which an area needs. Fill it before a collider
+/// uses it.
 struct CollisionMesh : Asset {
     std::vector<Vector3> Vertices;
     std::vector<int32_t> Triangles;  // three indices each
@@ -19,6 +23,14 @@ struct CollisionMesh : Asset {
         f("Vertices", &CollisionMesh::Vertices);
         f("Triangles", &CollisionMesh::Triangles);
     }
+    void OnLoaded() override { Tree(); }
+
+    /// For the physics, which keeps it also when the asset is gone. Throws when the triangles name vertices that do not
+    /// exist.
+    const std::shared_ptr<const MeshTree>& Tree() const;
+
+private:
+    mutable std::shared_ptr<const MeshTree> tree_;
 };
 
 }  // namespace Engine
