@@ -1,0 +1,454 @@
+#include "net/transport/datagram_transport.h"
+
+#include <openssl/hmac.h>
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <asio/io_context.hpp>
+#include <asio/ip/udp.hpp>
+#include <cstring>
+#include <deque>
+#include <limits>
+#include <list>
+#include <stdexcept>
+
+#include "engine/core/time.h"
+
+namespace Vornholt::Net {
+
+namespace {
+
+using asio::ip::udp;
+
+// Seconds, but for the counts.
+constexpr double acknowledgeDelay = 0.033;
+constexpr double connectInterval = 1;
+constexpr double silenceLimit = 5;
+constexpr double pingInterval = 1;
+constexpr double longestResendInterval = 2;
+/// What an acknowledgement takes beyond the round trip: its delay, and the polling of both sides.
+constexpr double pollingAllowance = 0.1;
+constexpr size_t mostConnections = 16;
+constexpr size_t mostQueuedMessages = 200;
+constexpr uint32_t window = 64;  // messages on their way at once: one bit each in an acknowledgement
+constexpr int mostPacketsPerPoll = 2048;
+
+/// Every packet begins with its kind and the key of its connection, which only the two sides know.
+enum class Packet : uint8_t {
+    Hello,      // client: a new key; as long as the answer, so that nobody can use us to multiply a flood
+    Challenge,  // server: a cookie that proves the client's address; the server remembers nothing yet
+    Answer,     // client: the cookie
+    Accepted,   // server
+    Message,    // number, what has been received, payload
+    Received,   // the same without payload
+    Ping,       // time of the sender
+    Pong,       // the same time
+    Bye,
+};
+
+struct Header {
+    Packet Kind;
+    uint64_t Key;
+};
+
+/// Writes and reads numbers as this machine holds them; every machine we run on is little-endian.
+class PacketBuffer {
+public:
+    PacketBuffer() = default;
+    explicit PacketBuffer(Packet kind, uint64_t key) {
+        Put(kind);
+        Put(key);
+    }
+
+    template <class T>
+    void Put(T value) {
+        std::memcpy(bytes_ + size_, &value, sizeof value);
+        size_ += sizeof value;
+    }
+    void Put(std::span<const uint8_t> payload) {
+        std::memcpy(bytes_ + size_, payload.data(), payload.size());
+        size_ += payload.size();
+    }
+
+    std::span<const uint8_t> Data() const { return {bytes_, size_}; }
+
+private:
+    uint8_t bytes_[512];
+    size_t size_ = 0;
+};
+
+/// Reads what `PacketBuffer` wrote; a packet that ends too soon reads as false and zeros.
+class PacketReader {
+public:
+    explicit PacketReader(std::span<const uint8_t> data) : rest_(data) {}
+
+    template <class T>
+    bool Get(T& value) {
+        value = {};
+        if (rest_.size() < sizeof value) return false;
+        std::memcpy(&value, rest_.data(), sizeof value);
+        rest_ = rest_.subspan(sizeof value);
+        return true;
+    }
+    std::span<const uint8_t> Rest() const { return rest_; }
+
+private:
+    std::span<const uint8_t> rest_;
+};
+
+uint64_t RandomKey() {
+    uint64_t key = 0;
+    if (RAND_bytes(reinterpret_cast<uint8_t*>(&key), sizeof key) != 1) throw std::runtime_error("no random numbers");
+    return key;
+}
+
+}  // namespace
+
+const char* NameOf(DatagramError error) {
+    switch (error) {
+        case DatagramError::Ok:
+            return "Ok";
+        case DatagramError::WrongHost:
+            return "WrongHost";
+        case DatagramError::WrongConnection:
+            return "WrongConnection";
+        case DatagramError::NoResources:
+            return "NoResources";
+        case DatagramError::MessageTooLong:
+            return "MessageTooLong";
+        case DatagramError::Timeout:
+            return "Timeout";
+    }
+    return "Unknown";
+}
+
+class DatagramTransport::Connection {
+public:
+    enum class State { Greeting, Answering, Connected };
+
+    Connection(int32_t id, uint64_t key, udp::endpoint remote, State state, double now)
+        : Id(id), Key(key), Remote(std::move(remote)), Stage(state), lastHeard_(now) {}
+
+    bool IsSilent(double now) const { return now - lastHeard_ >= silenceLimit; }
+    void Hear(double now) { lastHeard_ = now; }
+
+    bool HasRoom() const { return outgoing_.size() < mostQueuedMessages; }
+    void Queue(std::span<const uint8_t> message) { outgoing_.push_back({{message.begin(), message.end()}}); }
+
+    /// Sends what is due now: new messages, lost ones, acknowledgements, pings, the steps of the handshake.
+    template <class Send>
+    void SendDue(double now, const Send& send) {
+        if (Stage != State::Connected) {
+            if (now < nextAttempt_) return;
+            nextAttempt_ = now + connectInterval;
+            PacketBuffer packet(Stage == State::Greeting ? Packet::Hello : Packet::Answer, Key);
+            packet.Put(Cookie);
+            return send(packet.Data());
+        }
+        for (size_t i = 0; i < std::min<size_t>(outgoing_.size(), window); ++i) {
+            Outgoing& message = outgoing_[i];
+            if (message.Received || now < message.ResendAt) continue;
+            const double interval = (RoundTrip.value_or(0.1) * 1.5 + pollingAllowance) * (1 << message.Attempts);
+            message.ResendAt = now + std::min(interval, longestResendInterval);
+            message.Attempts = std::min(message.Attempts + 1, 5);
+            send(Numbered(Packet::Message, firstOutgoing_ + static_cast<uint32_t>(i), message.Data).Data());
+        }
+        if (now >= acknowledgeAt_) send(Numbered(Packet::Received, 0, {}).Data());
+        if (now >= nextPing_) {
+            nextPing_ = now + pingInterval;
+            PacketBuffer packet(Packet::Ping, Key);
+            packet.Put(now);
+            send(packet.Data());
+        }
+    }
+
+    /// Takes what the peer says it has received, and hands on the messages that are next in order.
+    template <class Deliver>
+    void OnNumbered(PacketReader packet, bool hasPayload, double now, const Deliver& deliver) {
+        uint32_t number, next;
+        uint64_t beyond;
+        if (!packet.Get(number) || !packet.Get(next) || !packet.Get(beyond)) return;
+        OnReceivedByPeer(next, beyond);
+        if (!hasPayload) return;
+
+        const bool isNext = number == nextIncoming_;
+        // A gap is reported at once, so that the peer can fill it before its time-out.
+        acknowledgeAt_ = std::min(acknowledgeAt_, isNext && early_.empty() ? now + acknowledgeDelay : now);
+        if (number < nextIncoming_ || number - nextIncoming_ > window) return;
+        early_.try_emplace(number, packet.Rest().begin(), packet.Rest().end());
+        for (auto first = early_.begin(); first != early_.end() && first->first == nextIncoming_; ++nextIncoming_) {
+            deliver(std::move(first->second));
+            first = early_.erase(first);
+        }
+    }
+
+    const int32_t Id;
+    const uint64_t Key;
+    const udp::endpoint Remote;
+    State Stage;
+    uint64_t Cookie = 0;
+    std::optional<double> RoundTrip;
+
+private:
+    struct Outgoing {
+        std::vector<uint8_t> Data;
+        double ResendAt = 0;
+        int Attempts = 0;
+        bool Received = false;
+    };
+
+    PacketBuffer Numbered(Packet kind, uint32_t number, std::span<const uint8_t> payload) {
+        uint64_t beyond = 0;
+        for (const auto& [early, data] : early_) beyond |= uint64_t{1} << (early - nextIncoming_ - 1);
+        PacketBuffer packet(kind, Key);
+        packet.Put(number);
+        packet.Put(nextIncoming_);
+        packet.Put(beyond);
+        packet.Put(payload);
+        acknowledgeAt_ = std::numeric_limits<double>::infinity();
+        return packet;
+    }
+
+    /// The peer has everything before `next`, and of what follows that one the messages whose bits are set.
+    void OnReceivedByPeer(uint32_t next, uint64_t beyond) {
+        while (!outgoing_.empty() && firstOutgoing_ < next) {
+            outgoing_.pop_front();
+            ++firstOutgoing_;
+        }
+        if (next != firstOutgoing_) return;  // an old packet, or a lie
+        int overtakenBy = 0;
+        for (size_t i = std::min<size_t>(outgoing_.size(), window); i-- > 0;) {
+            Outgoing& message = outgoing_[i];
+            message.Received |= i > 0 && (beyond >> (i - 1) & 1);
+            if (message.Received) {
+                ++overtakenBy;
+            } else if (overtakenBy >= 3 && message.Attempts == 1) {
+                message.ResendAt = 0;  // lost rather than late
+            }
+        }
+    }
+
+    std::deque<Outgoing> outgoing_;
+    uint32_t firstOutgoing_ = 0;
+    uint32_t nextIncoming_ = 0;
+    std::map<uint32_t, std::vector<uint8_t>> early_;  // arrived before their turn
+    double acknowledgeAt_ = std::numeric_limits<double>::infinity();
+    double lastHeard_;
+    double nextPing_ = 0;
+    double nextAttempt_ = 0;
+};
+
+class DatagramTransport::Host {
+public:
+    Host(int32_t id, const EndPoint& local, int32_t& lastId)
+        : id_(id), lastId_(lastId), secret_(RandomKey()), socket_(context_, ToAddress(local)) {
+        asio::error_code ignored;
+        socket_.set_option(asio::socket_base::receive_buffer_size(1 << 20), ignored);
+        socket_.non_blocking(true);
+    }
+
+    static udp::endpoint ToAddress(const EndPoint& endPoint) {
+        return {asio::ip::make_address(endPoint.Address), static_cast<uint16_t>(endPoint.Port)};
+    }
+    udp::endpoint Local() const { return socket_.local_endpoint(); }
+
+    int32_t Connect(const EndPoint& remote, double now) {
+        connections_.emplace_back(++lastId_, RandomKey(), ToAddress(remote), Connection::State::Greeting, now);
+        SendDue(connections_.back(), now);
+        return lastId_;
+    }
+
+    Connection* Find(int32_t connectionId) {
+        const auto found = std::find_if(connections_.begin(), connections_.end(),
+                                        [&](const Connection& connection) { return connection.Id == connectionId; });
+        return found == connections_.end() ? nullptr : &*found;
+    }
+
+    void Disconnect(const Connection& connection) {
+        // Nobody repeats the farewell: three copies make it likely to arrive, else the peer waits for its time-out.
+        for (int copy = 0; copy < 3; ++copy) Send(connection.Remote, PacketBuffer(Packet::Bye, connection.Key).Data());
+        Remove(connection);
+    }
+
+    void SendDue(Connection& connection, double now) {
+        connection.SendDue(now, [&](std::span<const uint8_t> packet) { Send(connection.Remote, packet); });
+    }
+
+    void Poll(double now, std::vector<DatagramEvent>& events) {
+        uint8_t buffer[1024];
+        udp::endpoint sender;
+        for (int packets = 0; packets < mostPacketsPerPoll; ++packets) {
+            asio::error_code error;
+            const size_t size = socket_.receive_from(asio::buffer(buffer), sender, 0, error);
+            if (error == asio::error::would_block) break;
+            if (!error) OnPacket(std::span(buffer, size), sender, now, events);
+        }
+        for (auto next = connections_.begin(); next != connections_.end();) {
+            Connection& connection = *next++;
+            if (connection.IsSilent(now)) {
+                events.push_back({DatagramEvent::Kind::Disconnect, id_, connection.Id, DatagramError::Timeout, {}});
+                Remove(connection);
+            } else {
+                SendDue(connection, now);
+            }
+        }
+    }
+
+private:
+    void OnPacket(std::span<const uint8_t> data, const udp::endpoint& sender, double now,
+                  std::vector<DatagramEvent>& events) {
+        PacketReader packet(data);
+        Packet kind;
+        uint64_t key, cookie;
+        if (!packet.Get(kind) || !packet.Get(key)) return;
+
+        const auto found = std::find_if(connections_.begin(), connections_.end(), [&](const Connection& connection) {
+            return connection.Key == key && connection.Remote == sender;
+        });
+        if (found == connections_.end()) return OnStranger(kind, key, packet, sender, now, events);
+
+        Connection& connection = *found;
+        const auto report = [&](DatagramEvent::Kind type, std::vector<uint8_t> message = {}) {
+            events.push_back({type, id_, connection.Id, DatagramError::Ok, std::move(message)});
+        };
+        connection.Hear(now);
+        if (kind == Packet::Bye) {
+            report(DatagramEvent::Kind::Disconnect);
+            return Remove(connection);
+        }
+        if (kind == Packet::Challenge && connection.Stage == Connection::State::Greeting && packet.Get(cookie)) {
+            connection.Cookie = cookie;
+            connection.Stage = Connection::State::Answering;
+            return SendCookie(Packet::Answer, key, cookie, sender);
+        }
+        if (kind == Packet::Answer) return Send(sender, PacketBuffer(Packet::Accepted, key).Data());  // ours was lost
+        if (connection.Stage == Connection::State::Greeting) return;
+        if (connection.Stage == Connection::State::Answering) {
+            // Whatever else a server sends says that it has accepted us.
+            connection.Stage = Connection::State::Connected;
+            report(DatagramEvent::Kind::Connect);
+        }
+        double sent;
+        if (kind == Packet::Message || kind == Packet::Received) {
+            connection.OnNumbered(packet, kind == Packet::Message, now, [&](std::vector<uint8_t> message) {
+                report(DatagramEvent::Kind::Data, std::move(message));
+            });
+        } else if (kind == Packet::Ping && packet.Get(sent)) {
+            PacketBuffer pong(Packet::Pong, key);
+            pong.Put(sent);
+            Send(sender, pong.Data());
+        } else if (kind == Packet::Pong && packet.Get(sent) && sent <= now && now - sent < silenceLimit) {
+            connection.RoundTrip = now - sent;
+        }
+    }
+
+    void OnStranger(Packet kind, uint64_t key, PacketReader packet, const udp::endpoint& sender, double now,
+                    std::vector<DatagramEvent>& events) {
+        uint64_t cookie;
+        if (kind == Packet::Hello && packet.Get(cookie)) {
+            SendCookie(Packet::Challenge, key, CookieFor(sender, key), sender);
+        } else if (kind == Packet::Answer && packet.Get(cookie) && cookie == CookieFor(sender, key)) {
+            if (connections_.size() >= mostConnections) return;
+            connections_.emplace_back(++lastId_, key, sender, Connection::State::Connected, now);
+            events.push_back({DatagramEvent::Kind::Connect, id_, lastId_, DatagramError::Ok, {}});
+            Send(sender, PacketBuffer(Packet::Accepted, key).Data());
+        } else if (kind == Packet::Message || kind == Packet::Ping) {
+            Send(sender, PacketBuffer(Packet::Bye, key).Data());  // a peer that missed our farewell
+        }
+    }
+
+    uint64_t CookieFor(const udp::endpoint& sender, uint64_t key) const {
+        uint8_t input[sizeof(sockaddr_in6) + sizeof key] = {};
+        const size_t size = std::min(sender.size(), sizeof(sockaddr_in6));
+        std::memcpy(input, sender.data(), size);
+        std::memcpy(input + size, &key, sizeof key);
+        uint8_t digest[EVP_MAX_MD_SIZE];
+        HMAC(EVP_sha256(), &secret_, sizeof secret_, input, size + sizeof key, digest, nullptr);
+        uint64_t cookie;
+        std::memcpy(&cookie, digest, sizeof cookie);
+        return cookie;
+    }
+
+    void SendCookie(Packet kind, uint64_t key, uint64_t cookie, const udp::endpoint& receiver) {
+        PacketBuffer packet(kind, key);
+        packet.Put(cookie);
+        Send(receiver, packet.Data());
+    }
+
+    /// A packet that the system does not take is a lost packet.
+    void Send(const udp::endpoint& receiver, std::span<const uint8_t> packet) {
+        asio::error_code ignored;
+        socket_.send_to(asio::buffer(packet.data(), packet.size()), receiver, 0, ignored);
+    }
+
+    void Remove(const Connection& connection) {
+        connections_.remove_if([&](const Connection& other) { return &other == &connection; });
+    }
+
+    const int32_t id_;
+    int32_t& lastId_;
+    const uint64_t secret_;
+    asio::io_context context_;  // never run: the socket does not block and is polled
+    udp::socket socket_;
+    std::list<Connection> connections_;
+};
+
+DatagramTransport::DatagramTransport() = default;
+DatagramTransport::~DatagramTransport() = default;
+
+int32_t DatagramTransport::AddHost(const EndPoint& local) {
+    const int32_t id = ++lastId_;
+    hosts_.emplace(id, std::make_unique<Host>(id, local, lastId_));
+    return id;
+}
+
+void DatagramTransport::RemoveHost(int32_t hostId) { hosts_.erase(hostId); }
+
+EndPoint DatagramTransport::LocalEndPoint(int32_t hostId) const {
+    const udp::endpoint local = hosts_.at(hostId)->Local();
+    return {local.address().to_string(), local.port()};
+}
+
+int32_t DatagramTransport::Connect(int32_t hostId, const EndPoint& remote) {
+    return hosts_.at(hostId)->Connect(remote, Engine::Clock::Steady());
+}
+
+void DatagramTransport::Disconnect(int32_t hostId, int32_t connectionId) {
+    const auto host = hosts_.find(hostId);
+    if (host == hosts_.end()) return;
+    if (const Connection* connection = host->second->Find(connectionId)) host->second->Disconnect(*connection);
+}
+
+DatagramError DatagramTransport::Send(int32_t hostId, int32_t connectionId, std::span<const uint8_t> message) {
+    const auto host = hosts_.find(hostId);
+    if (host == hosts_.end()) return DatagramError::WrongHost;
+    Connection* connection = host->second->Find(connectionId);
+    if (!connection) return DatagramError::WrongConnection;
+    if (message.size() > MaxMessageSize) return DatagramError::MessageTooLong;
+    if (!connection->HasRoom()) return DatagramError::NoResources;
+    connection->Queue(message);
+    host->second->SendDue(*connection, Engine::Clock::Steady());
+    return DatagramError::Ok;
+}
+
+DatagramEvent DatagramTransport::Receive() {
+    if (nextEvent_ == events_.size()) {
+        const bool reportedAll = !events_.empty();
+        events_.clear();
+        nextEvent_ = 0;
+        if (reportedAll) return {};  // polling again at once would let a flood hold the caller for ever
+        const double now = Engine::Clock::Steady();
+        for (const auto& [id, host] : hosts_) host->Poll(now, events_);
+        if (events_.empty()) return {};
+    }
+    return std::move(events_[nextEvent_++]);
+}
+
+std::optional<int32_t> DatagramTransport::RoundTripMs(int32_t hostId, int32_t connectionId) const {
+    const auto host = hosts_.find(hostId);
+    const Connection* connection = host == hosts_.end() ? nullptr : host->second->Find(connectionId);
+    if (!connection || !connection->RoundTrip) return std::nullopt;
+    return static_cast<int32_t>(*connection->RoundTrip * 1000);
+}
+
+}  // namespace Vornholt::Net

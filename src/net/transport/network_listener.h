@@ -1,0 +1,28 @@
+#pragma once
+
+#include "net/transport/tcp_stream.h"
+
+namespace Vornholt::Net {
+
+/// The listening side of TCP. Clients are handed over on an I/O thread.
+class NetworkListener {
+public:
+    using AcceptHandler = std::function<void(std::shared_ptr<TcpStream> client)>;
+
+    explicit NetworkListener(AcceptHandler onAccept);
+    ~NetworkListener();
+
+    /// Throws when it is already listening or cannot.
+    void Start(const EndPoint& localEndPoint);
+    void Stop();
+
+    /// Where it listens: tells the port that the system chose for port 0.
+    EndPoint LocalEndPoint() const;
+
+private:
+    struct Listening;
+    const AcceptHandler onAccept_;
+    std::shared_ptr<Listening> listening_;
+};
+
+}  // namespace Vornholt::Net
