@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -13,6 +14,9 @@ namespace Vornholt::Net {
 using Bytes = std::vector<uint8_t>;
 /// Bytes on their way to one or many receivers; nobody changes them any more.
 using SharedBytes = std::shared_ptr<const Bytes>;
+
+/// A peer that stops reading loses its connection with an I/O failure once more than this waits to be sent to it.
+inline std::atomic<size_t> MaxUnsentBytes = 8 * 1024 * 1024;
 
 /// What frames are read from and written to. Any thread may call it.
 class ByteStream {

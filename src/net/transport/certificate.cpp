@@ -86,10 +86,10 @@ std::shared_ptr<const Certificate> Certificate::Load(const std::string& certific
     return std::make_shared<Certificate>(ReadFile(certificateFile), key);
 }
 
-ssl_st* Certificate::NewSession(bool asServer) const {
+ssl_st* Certificate::NewSession(TlsSide side) const {
     SSL* session = SSL_new(context_.get());
     if (!session) Fail("cannot start TLS:");
-    SSL_set_verify(session, asServer ? SSL_VERIFY_NONE : SSL_VERIFY_PEER, nullptr);
+    SSL_set_verify(session, side == TlsSide::Server ? SSL_VERIFY_NONE : SSL_VERIFY_PEER, nullptr);
     return session;
 }
 

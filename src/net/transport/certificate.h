@@ -11,6 +11,8 @@ struct ssl_st;
 
 namespace Vornholt::Net {
 
+enum class TlsSide { Client, Server };
+
 /// An X.509 certificate: the server's own with its private key, or the one a client expects its server to show.
 class Certificate {
 public:
@@ -24,7 +26,7 @@ public:
 
     /// A new TLS session: a client accepts exactly this certificate and checks nothing else, a server shows it and asks
     /// for none. The certificate must outlive the session, which belongs to the caller.
-    ssl_st* NewSession(bool asServer) const;
+    ssl_st* NewSession(TlsSide side) const;
 
 private:
     std::vector<uint8_t> raw_;

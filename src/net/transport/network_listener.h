@@ -9,11 +9,10 @@ class NetworkListener {
 public:
     using AcceptHandler = std::function<void(std::shared_ptr<TcpStream> client)>;
 
-    explicit NetworkListener(AcceptHandler onAccept);
     ~NetworkListener();
 
     /// Throws when it is already listening or cannot.
-    void Start(const EndPoint& localEndPoint);
+    void Start(const EndPoint& localEndPoint, AcceptHandler onAccept);
     void Stop();
 
     /// Where it listens: tells the port that the system chose for port 0.
@@ -21,7 +20,6 @@ public:
 
 private:
     struct Listening;
-    const AcceptHandler onAccept_;
     std::shared_ptr<Listening> listening_;
 };
 

@@ -51,11 +51,15 @@ public:
         remote_ = ToEndPoint(socket_.remote_endpoint(ignored));
     }
 
-    void AuthenticateAsClient(std::shared_ptr<const Certificate> pinned, Completion done) override {
-        Handshake(std::move(pinned), asio::ssl::stream_base::client, std::move(done));
-    }
-    void AuthenticateAsServer(std::shared_ptr<const Certificate> own, Completion done) override {
-        Handshake(std::move(own), asio::ssl::stream_base::server, std::move(done));
+    void Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate, Completion done) override {
+        asio::dispatch(socket_.get_executor(), [self = shared_from_this(), side, certificate = std::move(certificate),
+                                                done = std::move(done)] {
+            self->certificate_ = certificate;
+            self->tls_.emplace(self->socket_, certificate->NewSession(side));
+            self->tls_->async_handshake(
+                side == TlsSide::Client ? asio::ssl::stream_base::client : asio::ssl::stream_base::server,
+                [self, done](const Error& error) { done(self->ToFailure(error, FailureKind::Other)); });
+        });
     }
 
     void BeginRead(std::span<uint8_t> buffer, ReadCompletion done) override {
@@ -103,17 +107,6 @@ private:
     template <class T>
     void Later(T call) {
         asio::post(socket_.get_executor(), std::move(call));
-    }
-
-    void Handshake(std::shared_ptr<const Certificate> certificate, asio::ssl::stream_base::handshake_type side,
-                   Completion done) {
-        asio::dispatch(socket_.get_executor(), [self = shared_from_this(), certificate = std::move(certificate), side,
-                                                done = std::move(done)] {
-            self->certificate_ = certificate;
-            self->tls_.emplace(self->socket_, certificate->NewSession(side == asio::ssl::stream_base::server));
-            self->tls_->async_handshake(
-                side, [self, done](const Error& error) { done(self->ToFailure(error, FailureKind::Other)); });
-        });
     }
 
     /// Sends what has gathered while the last write was on its way, many small frames in one go.
@@ -223,13 +216,11 @@ struct NetworkListener::Listening : std::enable_shared_from_this<Listening> {
     const AcceptHandler OnAccept;
 };
 
-NetworkListener::NetworkListener(AcceptHandler onAccept) : onAccept_(std::move(onAccept)) {}
-
 NetworkListener::~NetworkListener() { Stop(); }
 
-void NetworkListener::Start(const EndPoint& localEndPoint) {
+void NetworkListener::Start(const EndPoint& localEndPoint, AcceptHandler onAccept) {
     if (listening_) throw NetworkException(FailureKind::InvalidOperation, "already listening");
-    listening_ = std::make_shared<Listening>(IoThreads::Next(), localEndPoint, onAccept_);
+    listening_ = std::make_shared<Listening>(IoThreads::Next(), localEndPoint, std::move(onAccept));
     listening_->Accept();
 }
 

@@ -80,6 +80,11 @@ private:
 
 }  // namespace
 
+std::string ResolveAddress(const std::string& host) {
+    asio::io_context context;
+    return udp::resolver(context).resolve(host, "")->endpoint().address().to_string();
+}
+
 std::shared_ptr<UdpSocket> UdpSocket::Open(const EndPoint& local) { return std::make_shared<AsioUdpSocket>(local); }
 
 }  // namespace Vornholt::Net

@@ -5,6 +5,9 @@
 
 namespace Vornholt::Net {
 
+/// The first address of a name. Waits for the look-up; throws when there is none.
+std::string ResolveAddress(const std::string& host);
+
 /// A plain UDP socket. Any thread may call it; completions come on its I/O thread, never inside the call.
 class UdpSocket {
 public:

@@ -1,0 +1,37 @@
+#include "net/link/connection.h"
+
+#include <limits>
+
+#include "net/link/engine_synchronization_context.h"
+
+namespace Vornholt::Net {
+
+namespace {
+
+[[noreturn]] void FailNotImplemented() {
+    throw NetworkException(FailureKind::InvalidOperation, "not implemented on this transport");
+}
+
+}  // namespace
+
+void Connection::StartSSLAuthenticateAsClient(std::shared_ptr<const Certificate>) { FailNotImplemented(); }
+void Connection::StartSSLAuthenticateAsServer(std::shared_ptr<const Certificate>) { FailNotImplemented(); }
+void Connection::BeginReceiveProxyString() { FailNotImplemented(); }
+
+float Connection::PingMs() const { return std::numeric_limits<float>::quiet_NaN(); }
+
+void Connection::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
+    if (const auto collector = collector_.lock()) collector->AddEvent(std::move(event));
+}
+
+ConnectionEventCollector::ConnectionEventCollector(std::shared_ptr<EngineSynchronizationContext> context,
+                                                   Handler onConnectionEvent)
+    : context_(std::move(context)), onConnectionEvent_(std::move(onConnectionEvent)) {}
+
+void ConnectionEventCollector::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
+    context_->Post([collector = weak_from_this(), event = std::move(event)] {
+        if (const auto alive = collector.lock()) alive->onConnectionEvent_(*event);
+    });
+}
+
+}  // namespace Vornholt::Net

@@ -1,0 +1,225 @@
+#include "net/link/network_connection.h"
+
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "net/link/begin_wire_stream_deserializer.h"
+#include "net/link/protocol_filter.h"
+#include "net/link/serializer_worker.h"
+#include "net/wire/serializer.h"
+
+namespace Vornholt::Net {
+
+namespace {
+
+const Engine::Logger log = Engine::Logger::Get("NetworkConnection");
+
+/// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
+constexpr std::chrono::seconds longestFarewell(10);
+
+using Lock = std::lock_guard<std::recursive_mutex>;
+
+}  // namespace
+
+NetworkConnection::NetworkConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker)
+    : protocol_(protocol), worker_(std::move(worker)) {}
+
+NetworkConnection::~NetworkConnection() { InternClose(); }
+
+NetworkConnection::LinkPointer NetworkConnection::NewLink() {
+    if (link_) throw NetworkException(FailureKind::InvalidOperation, "already has a socket");
+    link_ = std::make_shared<Link>();
+    return link_;
+}
+
+void NetworkConnection::Connect(const std::string& host, int32_t port) {
+    const Lock lock(mutex_);
+    const LinkPointer link = NewLink();
+    link->LastAlive = Engine::Clock::Steady();
+    if (ConnectTimeout != -1) WatchSilence<ConnectionFailedEventArgs>(link, ConnectTimeout);
+    link->Stream = TcpStream::Connect(host, port, [self = Self(), link](const Failure& failure) {
+        const Lock lock(self->mutex_);
+        if (link != self->link_) return;
+        if (!failure) return self->Establish(link);
+        self->InternClose();
+        self->Raise<ConnectionFailedEventArgs>(failure);
+    });
+}
+
+void NetworkConnection::Connect(std::shared_ptr<TcpStream> accepted) {
+    if (!accepted) throw NetworkException(FailureKind::MissingArgument, "socket is null");
+    const Lock lock(mutex_);
+    const LinkPointer link = NewLink();
+    link->Stream = std::move(accepted);
+    Establish(link);
+}
+
+void NetworkConnection::Establish(const LinkPointer& link) {
+    link->IdleTimer = {};
+    link->LastAlive = Engine::Clock::Steady();
+    link->Remote = link->Stream->RemoteEndPoint();
+    if (Timeout != -1) WatchSilence<ConnectionLostEventArgs>(link, Timeout);
+    Raise<ConnectionEstablishedEventArgs>();
+}
+
+template <class TEvent>
+void NetworkConnection::WatchSilence(const LinkPointer& link, int64_t timeout) {
+    link->IdleTimer =
+        Timer(std::chrono::milliseconds(timeout), [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link), timeout] {
+            const auto self = weakSelf.lock();
+            const LinkPointer link = weakLink.lock();
+            if (!self || !link) return;
+            const Lock lock(self->mutex_);
+            if (link != self->link_ || (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout) return;
+            self->InternClose();
+            self->Raise<TEvent>(MakeFailure(FailureKind::TimeOut, "time out"));
+        });
+}
+
+void NetworkConnection::StartSSLAuthenticateAsClient(std::shared_ptr<const Certificate> pinned) {
+    Authenticate(TlsSide::Client, std::move(pinned));
+}
+
+void NetworkConnection::StartSSLAuthenticateAsServer(std::shared_ptr<const Certificate> own) {
+    Authenticate(TlsSide::Server, std::move(own));
+}
+
+void NetworkConnection::Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate) {
+    const Lock lock(mutex_);
+    if (!link_) return;
+    link_->Stream->Authenticate(side, std::move(certificate),
+                                [self = Self(), link = link_, side](const Failure& failure) {
+                                    if (failure && side == TlsSide::Server)
+                                        log.Error("Exception in OnAuthenticateAsServer " + FullTextOf(failure));
+                                    const Lock lock(self->mutex_);
+                                    if (link != self->link_) return;
+                                    if (!failure) return self->Raise<SSLStreamEstablishedEventArgs>();
+                                    self->InternClose();
+                                    self->Raise<ConnectionExceptionEventArgs>(failure);
+                                });
+}
+
+void NetworkConnection::BeginReceiveProxyString() {
+    const Lock lock(mutex_);
+    if (!link_) return;
+    InternClose();
+    Raise<ConnectionExceptionEventArgs>(MakeFailure(FailureKind::Other, "no reader for proxy strings"));
+}
+
+void NetworkConnection::BeginReceive() {
+    const Lock lock(mutex_);
+    if (!link_) return;
+    if (!link_->Reader) {
+        link_->Reader = std::make_shared<BeginWireStreamDeserializer>(
+            link_->Stream, protocol_.Incoming,
+            [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link_)](std::shared_ptr<const Message> message,
+                                                                     const Failure& failure) {
+                const auto self = weakSelf.lock();
+                const LinkPointer link = weakLink.lock();
+                if (self && link) self->OnMessageDeserialized(link, std::move(message), failure);
+            });
+    }
+    link_->Reader->BeginDeserialize();
+}
+
+void NetworkConnection::OnMessageDeserialized(const LinkPointer& link, std::shared_ptr<const Message> message,
+                                              const Failure& failure) {
+    const Lock lock(mutex_);
+    if (link != link_) return;
+    if (failure) return CloseAfter(failure);
+    if (ProtocolFilter::IsEnabled) {
+        ProtocolFilter::LogIncoming(link->Remote.ToString(), link->Stream->LocalEndPoint().ToString(),
+                                    message->ToString());
+    }
+    link->LastAlive = Engine::Clock::Steady();
+    Raise<MessageReceivedEventArgs>(std::move(message));
+    link->Reader->BeginDeserialize();
+}
+
+void NetworkConnection::Write(std::shared_ptr<const Message> message) {
+    const Lock lock(mutex_);
+    if (!link_) return;
+    ++link_->PendingMessageToSend;
+    const auto write = [self = Self(), link = link_, message = std::move(message)] {
+        try {
+            const auto encoded = self->protocol_.Outgoing.Encode(*message);
+            link->Stream->BeginWrite({encoded, &encoded->Frame},
+                                     [self, link, message, size = encoded->Frame.size()](const Failure& failure) {
+                                         self->OnMessageSerialized(link, message, size, failure);
+                                     });
+        } catch (...) {
+            self->OnMessageSerialized(link, message, 0, std::current_exception());
+        }
+    };
+    worker_ ? worker_->Add(write) : write();
+}
+
+void NetworkConnection::OnMessageSerialized(const LinkPointer& link, const std::shared_ptr<const Message>& message,
+                                            size_t size, const Failure& failure) {
+    const Lock lock(mutex_);
+    --link->PendingMessageToSend;
+    if (link != link_) {
+        if (!failure && link->PendingMessageToSend > 0) return;
+        link->Stream->Close();
+        if (link == closing_) closing_ = nullptr;
+        return;
+    }
+    if (failure) return CloseAfter(failure);
+    link->BytesSent += static_cast<int64_t>(size);
+    if (ProtocolFilter::IsEnabled) {
+        ProtocolFilter::LogOutgoing(link->Stream->LocalEndPoint().ToString(), link->Remote.ToString(),
+                                    message->ToString());
+    }
+    Raise<MessageSentEventArgs>(message);
+}
+
+void NetworkConnection::CloseAfter(const Failure& failure) {
+    InternClose();
+    switch (KindOf(failure)) {
+        case FailureKind::Closed:
+            return;  // the echo of our own close
+        case FailureKind::IO:
+            return Raise<ConnectionLostEventArgs>(failure);
+        default:
+            return Raise<ConnectionExceptionEventArgs>(failure);
+    }
+}
+
+void NetworkConnection::Close() {
+    const Lock lock(mutex_);
+    InternClose();
+}
+
+void NetworkConnection::InternClose() {
+    if (!link_) return;
+    link_->IdleTimer = {};
+    if (link_->PendingMessageToSend == 0) {
+        if (link_->Stream) link_->Stream->Close();
+    } else {
+        if (closing_) closing_->Stream->Close();
+        closing_ = link_;
+        Timer::After(longestFarewell, [stream = link_->Stream] { stream->Close(); });
+    }
+    link_ = nullptr;
+}
+
+EndPoint NetworkConnection::RemoteEndPoint() const {
+    const Lock lock(mutex_);
+    return link_ ? link_->Remote : EndPoint();
+}
+
+int64_t NetworkConnection::BytesReceived() const {
+    const Lock lock(mutex_);
+    return link_ && link_->Reader ? link_->Reader->BytesReceived() : 0;
+}
+
+int64_t NetworkConnection::BytesSent() const {
+    const Lock lock(mutex_);
+    return link_ ? link_->BytesSent : 0;
+}
+
+int32_t NetworkConnection::PendingMessageToSend() const {
+    const Lock lock(mutex_);
+    return link_ ? link_->PendingMessageToSend : 0;
+}
+
+}  // namespace Vornholt::Net

@@ -1,0 +1,214 @@
+#include <gmock/gmock.h>
+
+#include "net/link/datagram_connection.h"
+#include "net/link/datagram_worker.h"
+#include "net/link/generic_client.h"
+#include "net/link/generic_server.h"
+#include "net/link/intern_connection.h"
+#include "net/link/network_connection.h"
+#include "net/link/serializer_worker.h"
+#include "net/link/test_certificate.h"
+#include "net/link/test_protocol.h"
+
+// What holds over every transport.
+namespace Vornholt::Net::Test {
+
+using testing::ElementsAre;
+
+enum class Transport { Tcp, Tls, Intern, Datagram };
+
+struct Player {
+    std::vector<int32_t> Numbers;
+};
+
+class Transports : public testing::TestWithParam<Transport> {
+protected:
+    Transports() {
+        server.InternOnly = GetParam() == Transport::Intern;
+        server.UseUdp = GetParam() == Transport::Datagram;
+        added = server.OnClientAdded.Subscribe(
+            [this](const auto& player, const IProxyString*) { players.push_back(player), ++joined; });
+        lost =
+            server.OnClientLost.Subscribe([this](const auto& player, const Failure&) { std::erase(players, player); });
+        received = server.OnClientMessageReceived.Subscribe([](const auto& player, const auto& message) {
+            player->Numbers.push_back(static_cast<const ToServer::Say&>(*message).Number);
+        });
+        server.Start({"127.0.0.1", server.InternOnly ? 7100 : 0},
+                     GetParam() == Transport::Tls ? ServerCertificate() : nullptr);
+    }
+
+    struct TestClient : GenericClient {
+        explicit TestClient(std::shared_ptr<Connection> connection) : GenericClient(std::move(connection)) {
+            EventActions.SetAction<MessageReceivedEventArgs>([this](const MessageReceivedEventArgs& event) {
+                Numbers.push_back(static_cast<const ToClient::Echo&>(*event.Message).Number);
+            });
+            EventActions.SetAction<ConnectionLostEventArgs>([this](const ConnectionLostEventArgs&) { ++Losses; });
+            ReferenceSslCertificate = ServerCertificate();
+        }
+        std::vector<int32_t> Numbers;
+        int Losses = 0;
+    };
+
+    std::shared_ptr<TestClient> NewClient() {
+        std::shared_ptr<Connection> connection;
+        switch (GetParam()) {
+            case Transport::Tcp:
+            case Transport::Tls:
+                connection = std::make_shared<NetworkConnection>(clientProtocol, worker);
+                break;
+            case Transport::Intern:
+                connection = std::make_shared<InternConnection>(clientProtocol);
+                break;
+            case Transport::Datagram:
+                connection = std::make_shared<DatagramConnection>(clientProtocol, worker);
+                break;
+        }
+        return clients.emplace_back(std::make_shared<TestClient>(std::move(connection)));
+    }
+
+    void Connect(TestClient& client) {
+        const int before = joined;
+        if (GetParam() == Transport::Tls) {
+            client.ConnectSSL("127.0.0.1", server.LocalEndPoint().Port);
+        } else {
+            client.Connect("127.0.0.1", server.LocalEndPoint().Port);
+        }
+        EXPECT_TRUE(
+            Pump([&] { return client.ConnectionState() == ClientConnectionState::Connected && joined > before; }));
+    }
+
+    bool Pump(const std::function<bool()>& done) {
+        return PumpUntil(
+            [this] {
+                DatagramWorker::Instance().ProcessEvents();
+                server.ProcessEvents();
+                for (const auto& client : clients) client->ProcessEvents();
+                DatagramWorker::Instance().ProcessSendEvents();
+            },
+            done);
+    }
+
+    std::shared_ptr<SerializerWorker> worker = std::make_shared<SerializerWorker>();
+    GenericServer<Player> server{serverProtocol};
+    Engine::Subscription added, lost, received;
+    std::vector<std::shared_ptr<Player>> players;
+    int joined = 0;
+    std::vector<std::shared_ptr<TestClient>> clients;
+};
+
+std::string NameOf(const testing::TestParamInfo<Transport>& transport) {
+    constexpr const char* names[] = {"Tcp", "Tls", "Intern", "Datagram"};
+    return names[static_cast<int>(transport.param)];
+}
+INSTANTIATE_TEST_SUITE_P(All, Transports,
+                         testing::Values(Transport::Tcp, Transport::Tls, Transport::Intern, Transport::Datagram),
+                         NameOf);
+
+TEST_P(Transports, CarryMessagesOfAnySizeInOrderBothWays) {
+    const auto client = NewClient();
+    Connect(*client);
+    for (const size_t size : {0, 10, 477, 478, 1000, 300000, 1}) {
+        client->Send(Say(static_cast<int32_t>(size), std::string(size, 'x')));
+        server.Send(players[0], Echo(static_cast<int32_t>(size), std::string(size, 'x')));
+    }
+    EXPECT_TRUE(Pump([&] { return players[0]->Numbers.size() == 7 && client->Numbers.size() == 7; }));
+    EXPECT_THAT(players[0]->Numbers, ElementsAre(0, 10, 477, 478, 1000, 300000, 1));
+    EXPECT_THAT(client->Numbers, ElementsAre(0, 10, 477, 478, 1000, 300000, 1));
+}
+
+TEST_P(Transports, DeliverWhatWasWrittenBeforeTheClose) {
+    if (GetParam() == Transport::Datagram) GTEST_SKIP() << "a closed datagram connection sends nothing more";
+    const auto client = NewClient();
+    Connect(*client);
+    const auto player = players[0];
+    for (int32_t i = 0; i < 100; ++i) client->Send(Say(i, std::string(10000, 'x')));
+    client->Close();
+    EXPECT_TRUE(Pump([&] { return players.empty(); }));
+    EXPECT_EQ(player->Numbers.size(), 100u);
+}
+
+TEST_P(Transports, TellTheOtherSideOfAClose) {
+    const auto leaving = NewClient(), removed = NewClient(), staying = NewClient();
+    for (const auto& client : clients) Connect(*client);
+    const auto stays = players[2];
+
+    leaving->Close();
+    server.RemoveClient(players[1]);
+    EXPECT_TRUE(Pump([&] { return players.size() == 2 && removed->Losses == 1; }));
+    EXPECT_EQ(removed->ConnectionState(), ClientConnectionState::Closed);
+    EXPECT_EQ(leaving->Losses, 0) << "whoever closes hears nothing of it";
+
+    staying->Send(Say(1));
+    EXPECT_TRUE(Pump([&] { return stays->Numbers.size() == 1; }));
+    server.Stop();
+    EXPECT_TRUE(Pump([&] { return staying->Losses == 1; }));
+}
+
+TEST_P(Transports, LetAClientComeAgain) {
+    const auto client = NewClient();
+    for (int32_t round = 1; round <= 3; ++round) {
+        Connect(*client);
+        client->Send(Say(round));
+        const auto player = players.back();
+        EXPECT_TRUE(Pump([&] { return !player->Numbers.empty(); }));
+        EXPECT_THAT(player->Numbers, ElementsAre(round));
+        client->Close();
+    }
+}
+
+TEST_P(Transports, ReportAServerThatIsNotThere) {
+    const int32_t port = server.LocalEndPoint().Port;
+    server.Stop();
+    if (GetParam() == Transport::Datagram) GTEST_SKIP() << "takes the transport's five seconds";
+    const auto client = NewClient();
+    std::string failure;
+    client->EventActions.SetAction<ConnectionFailedEventArgs>(
+        [&](const ConnectionFailedEventArgs& event) { failure = TextOf(event.Exception); });
+    client->Connect("127.0.0.1", port);
+    EXPECT_EQ(client->ConnectionState(), ClientConnectionState::Connecting);
+    EXPECT_TRUE(Pump([&] { return client->ConnectionState() == ClientConnectionState::Closed; }));
+    EXPECT_EQ(failure, GetParam() == Transport::Intern ? "Connect in InternConnection failed" : "OnConnected failed");
+}
+
+TEST_P(Transports, LoseAClientWhoseMessageCannotBeHandled) {
+    const auto breaking = server.OnClientMessageReceived.Subscribe([](const auto&, const auto& message) {
+        if (static_cast<const ToServer::Say&>(*message).Number == 13) throw std::runtime_error("bad luck");
+    });
+    const auto unlucky = NewClient(), other = NewClient();
+    Connect(*unlucky);
+    Connect(*other);
+    unlucky->Send(Say(13));
+    EXPECT_TRUE(Pump([&] { return players.size() == 1 && unlucky->Losses == 1; }));
+    other->Send(Say(7));
+    EXPECT_TRUE(Pump([&] { return players[0]->Numbers.size() == 1; }));
+}
+
+TEST_P(Transports, CloseAClientWhoseHandlerThrows) {
+    const auto client = NewClient();
+    std::string failure;
+    client->EventActions.SetAction<MessageReceivedEventArgs>(
+        [](const MessageReceivedEventArgs&) { throw std::runtime_error("not understood"); });
+    client->EventActions.SetAction<ConnectionExceptionEventArgs>(
+        [&](const ConnectionExceptionEventArgs& event) { failure = TextOf(event.Exception); });
+    Connect(*client);
+    server.Send(players[0], Echo(1));
+    EXPECT_TRUE(Pump([&] { return players.empty(); }));
+    EXPECT_EQ(failure, "not understood");
+    EXPECT_EQ(client->ConnectionState(), ClientConnectionState::Closed);
+}
+
+TEST_P(Transports, EncodeABroadcastOnce) {
+    const auto first = NewClient(), second = NewClient();
+    Connect(*first);
+    Connect(*second);
+    const auto news = Echo(5, "news");
+    server.Send(players[0], news);
+    EXPECT_TRUE(Pump([&] { return first->Numbers.size() == 1; }));
+    const auto encoded = news->Cacheable()->CachedBytes.load();
+    server.Send(players[1], news);
+    EXPECT_TRUE(Pump([&] { return second->Numbers.size() == 1; }));
+    EXPECT_EQ(news->Cacheable()->CachedBytes.load(), encoded);
+    EXPECT_EQ(encoded == nullptr, GetParam() == Transport::Intern) << "within the process nothing is encoded";
+}
+
+}  // namespace Vornholt::Net::Test
