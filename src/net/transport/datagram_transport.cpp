@@ -66,7 +66,7 @@ public:
         size_ += sizeof value;
     }
     void Put(std::span<const uint8_t> payload) {
-        std::memcpy(bytes_ + size_, payload.data(), payload.size());
+        std::copy(payload.begin(), payload.end(), bytes_ + size_);
         size_ += payload.size();
     }
 

@@ -1,5 +1,7 @@
 #include "net/transport/io_threads.h"
 
+#include <openssl/ssl.h>
+
 #include <array>
 #include <asio/executor_work_guard.hpp>
 #include <atomic>
@@ -31,6 +33,8 @@ struct IoThread {
 
 /// Ends the threads with the process. The contexts stay: what still waits in them may refer to each other.
 struct Pool {
+    /// OpenSSL cleans up at the end of the process too. Started first, it does so after the threads have ended.
+    const int Tls = OPENSSL_init_ssl(0, nullptr);
     std::array<IoThread, 2>& Threads = *new std::array<IoThread, 2>;
     std::atomic<unsigned> NextThread = 0;
 
