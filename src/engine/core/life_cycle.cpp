@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "engine/core/component.h"
 #include "engine/core/event.h"
@@ -11,16 +12,20 @@
 namespace Engine {
 
 struct LifeCycle::State {
-    /// Who gets a kind of step, by order number and age. Changes wait for the next pass.
+    /// Who gets one kind of step, by order number and age. Changes wait for the next pass.
     struct StepList {
+        const Hook Kind;
+        const std::string_view Name;
+        void (Component::*const Step)();
+
         std::vector<Component*> Members, Entering;
         bool SomeLeft = false;
 
         void Update() {
-            if (SomeLeft) std::erase_if(Members, [](const Component* member) { return !member->running_; });
-            SomeLeft = false;
+            const auto left = [](const Component* member) { return !member->running_; };
+            if (std::exchange(SomeLeft, false)) std::erase_if(Members, left);
             if (Entering.empty()) return;
-            std::erase_if(Entering, [](const Component* member) { return !member->running_; });
+            std::erase_if(Entering, left);
             std::sort(Entering.begin(), Entering.end(), StepsBefore);
             const auto middle = Members.insert(Members.end(), Entering.begin(), Entering.end());
             std::inplace_merge(Members.begin(), middle, Members.end(), StepsBefore);
@@ -29,15 +34,19 @@ struct LifeCycle::State {
             Entering.clear();
         }
 
-        void Run(std::string_view hookName, void (Component::*hook)()) {
+        void Run() {
             Update();
             for (Component* member : Members) {
-                if (member->running_ && member->started_) Call(*member, hookName, hook);
+                if (member->running_ && member->started_) Call(*member, Name, Step);
             }
         }
     };
 
-    StepList FixedSteps, Frames, LateFrames;
+    StepList FixedSteps{HookFixedStep, "OnFixedStep", &Component::OnFixedStep};
+    StepList Frames{HookFrame, "OnFrame", &Component::OnFrame};
+    StepList LateFrames{HookLateFrame, "OnLateFrame", &Component::OnLateFrame};
+    StepList* const StepLists[3] = {&FixedSteps, &Frames, &LateFrames};
+
     std::vector<Component*> Starting;   // enabled for the first time, not started yet
     std::vector<Component*> Finishing;  // destroyed, their last hooks come at the end of the frame
     std::vector<Referable*> Released;   // destroyed, their memory goes at the end of the frame
@@ -72,7 +81,6 @@ void LifeCycle::Refresh(Component& component) {
         if (!component.object_->IsActive()) return;
         component.woken_ = true;
         Call(component, "OnWake", &Component::OnWake);
-        if (component.IsExpired()) return;
     }
     if (!component.object_->IsActive()) component.StopRoutines();
     const bool run = component.IsActive();
@@ -80,11 +88,8 @@ void LifeCycle::Refresh(Component& component) {
     component.running_ = run;
 
     State& state = TheState();
-    const uint32_t hooks = component.type_->Hooks;
-    const std::pair<Hook, State::StepList*> lists[] = {
-        {HookFixedStep, &state.FixedSteps}, {HookFrame, &state.Frames}, {HookLateFrame, &state.LateFrames}};
-    for (const auto& [hook, list] : lists) {
-        if (!(hooks & hook)) continue;
+    for (State::StepList* list : state.StepLists) {
+        if (!(component.type_->Hooks & list->Kind)) continue;
         if (run) {
             list->Entering.push_back(&component);
         } else {
@@ -117,9 +122,9 @@ void LifeCycle::Start(Scene* opening) {
     Scenes::SetHome(nullptr);
 }
 
-void LifeCycle::FixedStep() { TheState().FixedSteps.Run("OnFixedStep", &Component::OnFixedStep); }
-void LifeCycle::Frame() { TheState().Frames.Run("OnFrame", &Component::OnFrame); }
-void LifeCycle::LateFrame() { TheState().LateFrames.Run("OnLateFrame", &Component::OnLateFrame); }
+void LifeCycle::FixedStep() { TheState().FixedSteps.Run(); }
+void LifeCycle::Frame() { TheState().Frames.Run(); }
+void LifeCycle::LateFrame() { TheState().LateFrames.Run(); }
 
 void LifeCycle::Report(Component& component, const Contact& contact) {
     if (component.running_ && component.started_ && (component.type_->Hooks & HookContact)) {
@@ -156,7 +161,7 @@ void LifeCycle::Finish(const std::vector<Component*>& components) {
     for (Component* component : components) {
         if (!component->running_) continue;
         component->running_ = false;
-        state.FixedSteps.SomeLeft = state.Frames.SomeLeft = state.LateFrames.SomeLeft = true;
+        for (State::StepList* list : state.StepLists) list->SomeLeft = true;
         Call(*component, "OnDisable", &Component::OnDisable);
     }
     for (Component* component : components) {
@@ -183,7 +188,7 @@ void LifeCycle::RemoveDestroyed() {
     }
     if (state.Released.empty()) return;
 
-    for (auto* list : {&state.FixedSteps, &state.Frames, &state.LateFrames}) list->Update();
+    for (State::StepList* list : state.StepLists) list->Update();
     std::erase_if(state.Starting, [](const Component* component) { return !component->running_; });
     std::vector<Referable*> released;
     released.swap(state.Released);

@@ -18,7 +18,6 @@ template <class T>
 class ByAge {
 public:
     T* Oldest() const { return oldest_; }
-    static T* After(const T& member) { return member.younger_; }
 
     void Add(T& member) {
         member.age_ = ++count_;

@@ -48,12 +48,9 @@ void SceneObjectAccess::Attach(SceneObject& object, SceneObject* parent) {
 }
 
 SceneObject* SceneObject::Create(std::string_view name, SceneObject* parent) {
-    if (parent && parent->template_) {
-        SceneObject* object = SceneObjectAccess::CreateTemplate(name);
-        object->Attach(parent, nullptr);
-        return object;
-    }
-    SceneObject* object = SceneObjectAccess::CreateDetached(name);
+    const bool isTemplate = parent && parent->template_;
+    SceneObject* object =
+        isTemplate ? SceneObjectAccess::CreateTemplate(name) : SceneObjectAccess::CreateDetached(name);
     SceneObjectAccess::Attach(*object, parent);
     return object;
 }
@@ -69,6 +66,13 @@ std::vector<SceneObject*>* SceneObject::Siblings() const {
 }
 
 void SceneObject::Attach(SceneObject* parent, Engine::Scene* scene) {
+    for (const SceneObject* above = parent; above; above = above->parent_) {
+        if (above == this) throw std::invalid_argument("\"" + name_ + "\" cannot become a child of itself");
+    }
+    if (parent && parent->template_ != template_) {
+        throw std::invalid_argument("\"" + name_ + "\" cannot move between a template and a scene");
+    }
+    Detach();
     parent_ = parent;
     scene_ = scene;
     UpdateRoot(parent ? parent->root_ : this);
@@ -89,16 +93,8 @@ Scene* SceneObject::Scene() const { return root_->scene_; }
 
 void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     if (parent == parent_ || IsExpired()) return;
-    for (const SceneObject* above = parent; above; above = above->parent_) {
-        if (above == this) throw std::invalid_argument("\"" + name_ + "\" cannot become a child of itself");
-    }
-    if (parent && parent->template_ != template_) {
-        throw std::invalid_argument("\"" + name_ + "\" cannot move between a template and a scene");
-    }
     const Placement world = World();
-    Engine::Scene* scene = Scene();
-    Detach();
-    Attach(parent, parent ? nullptr : scene);
+    Attach(parent, parent ? nullptr : Scene());
     if (keep == Keep::World) {
         const Vector3 above = parent ? parent->WorldScale() : Vector3::One;
         localScale_ = {Quotient(world.Scale.X, above.X), Quotient(world.Scale.Y, above.Y),
@@ -122,10 +118,7 @@ void SceneObject::SetSiblingIndex(int index) {
     siblings->insert(siblings->begin() + std::clamp<int>(index, 0, static_cast<int>(siblings->size())), this);
 }
 
-void SceneObjectAccess::Move(SceneObject& root, Scene& scene) {
-    root.Detach();
-    root.Attach(nullptr, &scene);
-}
+void SceneObjectAccess::Move(SceneObject& root, Scene& scene) { root.Attach(nullptr, &scene); }
 
 // ---- Activity ----
 
