@@ -1,6 +1,7 @@
 #include "engine/core/loop.h"
 
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <stdexcept>
@@ -26,7 +27,7 @@ struct LoopState {
     double GameTime = 0, FixedTime = 0;
     int TargetFrameRate = 60;
     bool InFrame = false;
-    bool Quitting = false;
+    std::atomic<bool> Quitting = false;
 };
 
 LoopState& State() {
