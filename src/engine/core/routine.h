@@ -17,6 +17,9 @@
 //     }
 //     door->StartRoutine(door->OpenSlowly());
 //
+// A routine copies its parameters but not what they refer to: whatever is passed by reference, and a lambda that is
+// itself a routine with captures, must live until the routine ends.
+//
 // GCC 12 can destroy a capturing lambda twice when it is written inside an expression with co_await: name it first.
 namespace Engine {
 

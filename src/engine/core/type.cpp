@@ -1,6 +1,7 @@
 #include "engine/core/type.h"
 
 #include <typeindex>
+#include <unordered_map>
 
 namespace Engine {
 

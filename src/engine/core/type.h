@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/core/component.h"
