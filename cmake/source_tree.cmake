@@ -26,6 +26,6 @@ layer(net/link           USES net/wire net/transport)
 
 layer(protocol/match     USES net/wire)
 layer(protocol/lobbycore USES protocol/match)
-layer(protocol/lobby     USES protocol/match)
+layer(protocol/lobby     USES protocol/lobbycore)
 
 layer(game/core          USES net/common engine/animation engine/navigation engine/audio engine/services)
