@@ -8,6 +8,28 @@
 // slots count from 0.
 namespace Vornholt::LobbyAgentGameClientProtocol {
 
+/// What the player has picked for the six slots of a tank.
+struct RecommendedUpgrades {
+    Text TankId;
+    /// Item configurations; absent or empty: the tank's default for the slot.
+    Text Slot1UpgradeId;
+    Text Slot2UpgradeId;
+    Text Slot3UpgradeId;
+    Text Slot4UpgradeId;
+    Text Slot5UpgradeId;
+    Text Slot6UpgradeId;
+
+    static void List(auto&& f) {
+        f(1, "TankId", &RecommendedUpgrades::TankId);
+        f(2, "Slot1UpgradeId", &RecommendedUpgrades::Slot1UpgradeId);
+        f(3, "Slot2UpgradeId", &RecommendedUpgrades::Slot2UpgradeId);
+        f(4, "Slot3UpgradeId", &RecommendedUpgrades::Slot3UpgradeId);
+        f(5, "Slot4UpgradeId", &RecommendedUpgrades::Slot4UpgradeId);
+        f(6, "Slot5UpgradeId", &RecommendedUpgrades::Slot5UpgradeId);
+        f(7, "Slot6UpgradeId", &RecommendedUpgrades::Slot6UpgradeId);
+    }
+};
+
 namespace GameClientToLobbyAgent {
 
 struct InstallComponents : BaseMessage {
@@ -98,24 +120,8 @@ struct ResetUserRecommendation : BaseMessage {
     static void Fields(auto&& f) { f(1, "TankId", &ResetUserRecommendation::TankId); }
 };
 
-struct SetUserRecommendation : BaseMessage {
-    Text TankId;
-    Text Slot1UpgradeId;
-    Text Slot2UpgradeId;
-    Text Slot3UpgradeId;
-    Text Slot4UpgradeId;
-    Text Slot5UpgradeId;
-    Text Slot6UpgradeId;
-
-    static void Fields(auto&& f) {
-        f(1, "TankId", &SetUserRecommendation::TankId);
-        f(2, "Slot1UpgradeId", &SetUserRecommendation::Slot1UpgradeId);
-        f(3, "Slot2UpgradeId", &SetUserRecommendation::Slot2UpgradeId);
-        f(4, "Slot3UpgradeId", &SetUserRecommendation::Slot3UpgradeId);
-        f(5, "Slot4UpgradeId", &SetUserRecommendation::Slot4UpgradeId);
-        f(6, "Slot5UpgradeId", &SetUserRecommendation::Slot5UpgradeId);
-        f(7, "Slot6UpgradeId", &SetUserRecommendation::Slot6UpgradeId);
-    }
+struct SetUserRecommendation : BaseMessage, RecommendedUpgrades {
+    static void Fields(auto&& f) { List(f); }
 };
 
 struct RequestUserRecommendations : EmptyMessage {};
@@ -262,26 +268,8 @@ struct CraftingResponse : BaseMessage {
     static void Fields(auto&& f) { f(1, "Success", &CraftingResponse::Success); }
 };
 
-/// The upgrades that the player has picked for the six slots of a tank.
-struct UserRecommendation {
-    Text TankId;
-    /// Item configurations; absent or empty: the tank's default for the slot.
-    Text Slot1UpgradeId;
-    Text Slot2UpgradeId;
-    Text Slot3UpgradeId;
-    Text Slot4UpgradeId;
-    Text Slot5UpgradeId;
-    Text Slot6UpgradeId;
-
-    static void Fields(auto&& f) {
-        f(1, "TankId", &UserRecommendation::TankId);
-        f(2, "Slot1UpgradeId", &UserRecommendation::Slot1UpgradeId);
-        f(3, "Slot2UpgradeId", &UserRecommendation::Slot2UpgradeId);
-        f(4, "Slot3UpgradeId", &UserRecommendation::Slot3UpgradeId);
-        f(5, "Slot4UpgradeId", &UserRecommendation::Slot4UpgradeId);
-        f(6, "Slot5UpgradeId", &UserRecommendation::Slot5UpgradeId);
-        f(7, "Slot6UpgradeId", &UserRecommendation::Slot6UpgradeId);
-    }
+struct UserRecommendation : RecommendedUpgrades {
+    static void Fields(auto&& f) { List(f); }
 };
 
 struct UserRecommendations : BaseMessage {
