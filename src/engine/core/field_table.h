@@ -21,6 +21,7 @@ struct Color;
 struct Curve;
 struct Gradient;
 struct Quaternion;
+struct Rect;
 struct Vector2;
 struct Vector3;
 
@@ -32,6 +33,8 @@ public:
     virtual ~Property() = default;
     virtual void Read(const void* object, const std::function<void(const void* value)>& use) const = 0;
     virtual void Write(void* object, const void* value) const = 0;
+    /// Reads it, lets `change` work on the value, and writes it back.
+    virtual void Change(void* object, const std::function<void(void* value)>& change) const = 0;
 
 protected:
     explicit Property(bool isReadOnly) : IsReadOnly(isReadOnly) {}
@@ -99,6 +102,9 @@ private:
     std::vector<std::pair<const ReferenceType*, void*>> references_;
 };
 
+template <class T>
+class FieldLister;
+
 /// The description of a C++ type. A type of a layer's own gets one by specialising it.
 template <class V>
 const ValueType& ValueTypeOf();
@@ -120,6 +126,7 @@ template <> const ValueType& ValueTypeOf<Vector2>();
 template <> const ValueType& ValueTypeOf<Vector3>();
 template <> const ValueType& ValueTypeOf<Quaternion>();
 template <> const ValueType& ValueTypeOf<Color>();
+template <> const ValueType& ValueTypeOf<Rect>();
 template <> const ValueType& ValueTypeOf<Curve>();
 template <> const ValueType& ValueTypeOf<Gradient>();
 // clang-format on
@@ -137,7 +144,8 @@ RecordView View(void* record, const std::type_info& ownClass);
 template <class V>
 struct Describe {
     static_assert(!std::is_enum_v<V>, "declare the enum with ENUM or FLAGS of engine/core/enum.h");
-    static_assert(std::is_class_v<V>, "fields cannot be of this type");
+    static_assert(
+        requires(FieldLister<V> lister) { V::Fields(lister); }, "fields of this type need a field list in it");
 
     static const ValueType& Get() {
         static const RecordType type(ClassName<V>(), &FieldTable::Of<V>);
@@ -188,12 +196,18 @@ struct Describe<std::vector<V>> {
     }
 };
 
+template <class T>
+constexpr const TargetClass* TargetOf() {
+    if constexpr (std::is_base_of_v<Referable, T>) return &TargetClassOf<T>;
+    return nullptr;
+}
+
 template <class T, class Pointer>
 struct DescribePointer {
     using Record = std::remove_const_t<T>;
 
     struct Of final : PointerType {
-        Of() : PointerType(ClassName<T>(), std::is_copy_constructible_v<Pointer>) {}
+        Of() : PointerType(ClassName<T>(), std::is_copy_constructible_v<Pointer>, TargetOf<Record>()) {}
         static Pointer& In(const void* p) { return *static_cast<Pointer*>(const_cast<void*>(p)); }
 
         RecordView Get(const void* pointer) const override {
@@ -248,15 +262,12 @@ struct Describe<std::shared_ptr<T>> : DescribePointer<T, std::shared_ptr<T>> {};
 template <class T>
 struct Describe<Ref<T>> {
     struct Of final : ReferenceType {
-        Of() : ReferenceType(ClassName<T>()) {}
+        Of() : ReferenceType(ClassName<T>(), TargetClassOf<T>) {}
         static Ref<T>& In(const void* p) { return *static_cast<Ref<T>*>(const_cast<void*>(p)); }
 
         Referable* Get(const void* reference) const override {
             T* target = In(reference).IsLate() ? nullptr : In(reference).Get();
             return const_cast<Referable*>(dynamic_cast<const Referable*>(target));
-        }
-        void* Cast(Referable* target) const override {
-            return const_cast<std::remove_const_t<T>*>(dynamic_cast<T*>(target));
         }
         bool Set(void* reference, Referable* target) const override {
             T* found = dynamic_cast<T*>(target);
@@ -266,6 +277,7 @@ struct Describe<Ref<T>> {
         void SetLate(void* reference, std::unique_ptr<LateTarget> target) const override {
             In(reference) = Ref<T>::Late(std::move(target));
         }
+        void Clear(void* reference) const override { In(reference) = nullptr; }
         void Copy(const void* from, void* to, FieldCopy& copy) const override {
             In(to) = In(from);
             copy.AddReference(*this, to);
@@ -292,6 +304,11 @@ struct PropertyOf final : Property {
         if constexpr (!std::is_null_pointer_v<Setter>) {
             (static_cast<T*>(object)->*Set)(*static_cast<const V*>(value));
         }
+    }
+    void Change(void* object, const std::function<void(void*)>& change) const override {
+        V value = (static_cast<T*>(object)->*Get)();
+        change(&value);
+        Write(object, &value);
     }
 };
 

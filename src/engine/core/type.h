@@ -26,6 +26,8 @@ enum Hook : uint32_t {
     HookContact = 1 << 4,
 };
 
+struct TargetClass;
+
 class Type {
 public:
     using Create = Referable* (*)();
@@ -36,8 +38,11 @@ public:
     const std::type_info* Info = nullptr;
     Create New = nullptr;  // null for abstract classes
     ListFields List = nullptr;
+    bool IsComponent = false;
     uint32_t Hooks = 0;
     int Order = 0;
+    /// What must stand before a component of this class on its object: `using Requires = ViewControl;` in the class.
+    const TargetClass* Required = nullptr;
 
     /// Made from the field list at the first call.
     const FieldTable& Fields() const;
@@ -93,6 +98,7 @@ Type MakeType() {
     if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<Referable, T>) {
         type.New = []() -> Referable* { return new T; };
     }
+    type.IsComponent = std::is_base_of_v<Component, T>;
     type.Hooks = HooksOf<T>();
     if constexpr (requires { T::Order; }) type.Order = T::Order;
     return type;
@@ -106,6 +112,17 @@ Type& TypeStorage() {
 
 }  // namespace Detail
 
+/// A class or interface as seen from any object.
+struct TargetClass {
+    std::string_view Name;
+    void* (*Cast)(Referable* object);  // null when the object is of another class
+};
+
+template <class T>
+inline constexpr TargetClass TargetClassOf{
+    Detail::LastPart(Detail::QualifiedName<std::remove_const_t<T>>()),
+    [](Referable* object) -> void* { return const_cast<std::remove_const_t<T>*>(dynamic_cast<T*>(object)); }};
+
 /// Works for every class; its fields are known once the class is registered.
 template <class T>
 const Type& TypeOf() {
@@ -118,6 +135,9 @@ template <class T>
 struct Register {
     Register() {
         Detail::TypeStorage<T>().List = &Detail::ListFieldsOf<T>;
+        if constexpr (requires { typename T::Requires; }) {
+            Detail::TypeStorage<T>().Required = &TargetClassOf<typename T::Requires>;
+        }
         Type::Add(Detail::TypeStorage<T>());
     }
 };

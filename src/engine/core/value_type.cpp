@@ -11,6 +11,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/math/curve.h"
+#include "engine/math/geometry.h"
 #include "engine/math/quaternion.h"
 
 namespace Engine {
@@ -259,6 +260,12 @@ const ValueType& ValueTypeOf<Vector2>() {
 template <>
 const ValueType& ValueTypeOf<Vector3>() {
     static const Plain<Vector3> type = VectorOf<Vector3>("Vector3");
+    return type;
+}
+
+template <>
+const ValueType& ValueTypeOf<Rect>() {
+    static const Plain<Rect> type = VectorOf<Rect>("Rect");
     return type;
 }
 

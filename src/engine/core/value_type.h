@@ -16,6 +16,7 @@ class FieldTable;
 class LateTarget;
 class Referable;
 class Type;
+struct TargetClass;
 
 enum class ValueKind : uint8_t {
     Bool,
@@ -139,6 +140,7 @@ class PointerType : public ValueType {
 public:
     /// Copies of a std::shared_ptr share the record; one that is owned is copied with its owner.
     const bool IsShared;
+    const TargetClass* const Target;  // null for a class that is not made for references
 
     /// Empty when there is none.
     virtual RecordView Get(const void* pointer) const = 0;
@@ -152,25 +154,28 @@ public:
     void Print(const void* value, std::string& text) const final;
 
 protected:
-    PointerType(std::string_view name, bool isShared) : ValueType(ValueKind::Pointer, name), IsShared(isShared) {}
+    PointerType(std::string_view name, bool isShared, const TargetClass* target)
+        : ValueType(ValueKind::Pointer, name), IsShared(isShared), Target(target) {}
     ~PointerType() = default;
     void CopyOwned(const void* from, void* to, FieldCopy& copy) const;
 };
 
 class ReferenceType : public ValueType {
 public:
+    const TargetClass& Target;
+
     /// Null when there is none, or when it is late: asking loads nothing.
     virtual Referable* Get(const void* reference) const = 0;
-    /// The target as a pointer to the reference's class; null when it is of another one.
-    virtual void* Cast(Referable* target) const = 0;
     /// False, and nothing changed, when the target is of another class.
     virtual bool Set(void* reference, Referable* target) const = 0;
     virtual void SetLate(void* reference, std::unique_ptr<LateTarget> target) const = 0;
+    virtual void Clear(void* reference) const = 0;
 
     void Print(const void* value, std::string& text) const final;
 
 protected:
-    explicit ReferenceType(std::string_view name) : ValueType(ValueKind::Reference, name) {}
+    ReferenceType(std::string_view name, const TargetClass& target)
+        : ValueType(ValueKind::Reference, name), Target(target) {}
     ~ReferenceType() = default;
 };
 

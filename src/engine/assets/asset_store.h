@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/ref.h"
+#include "engine/core/type.h"
+
+namespace Engine {
+
+struct LoadedFile;
+
+/// A file as it is: translations, legal texts, lists that another format describes.
+struct TextAsset final : Asset {
+    std::string Text;
+};
+
+/// A collection of files, each known by its id: its path without ending. What a file holds is made when somebody first
+/// asks for it, and is the same object from then on.
+///
+/// Ids come from everywhere, also from other machines: they are looked up among the files found at start and never
+/// become a path.
+class AssetStore : public std::enable_shared_from_this<AssetStore> {
+public:
+    AssetStore();
+    virtual ~AssetStore();
+
+    bool Contains(std::string_view id) const { return entries_.find(id) != entries_.end(); }
+    /// In alphabetical order, those that begin with the prefix.
+    std::vector<std::string> Ids(std::string_view prefix = {}) const;
+
+    /// "GameData/Tanks/Mole", or "GameData/Tanks/Mole#turret" for a part of it: the record or template, or the first
+    /// component of the class wanted. Nothing when there is none of that class; throws an `AssetError` when the file
+    /// holds mistakes.
+    LateTarget::Result Find(std::string_view reference, const TargetClass& wanted);
+    /// The same when somebody first asks; mistakes are logged then.
+    std::unique_ptr<LateTarget> FindLate(std::string_view reference, const TargetClass& wanted);
+
+    /// Reads every file, follows every reference and tells all mistakes.
+    std::vector<std::string> Check();
+
+    /// The bytes of a file of this store, by its path with ending. Throws when there is none.
+    std::string Read(std::string_view path) const;
+
+    /// Makes assets of class T from files with an ending such as ".png"; a file has to be read only when it is needed.
+    template <class T>
+    static void AddFormat(std::string ending,
+                          std::unique_ptr<Asset> (*make)(AssetStore& store, const std::string& path)) {
+        AddFormat({std::move(ending), &TargetClassOf<T>, make});
+    }
+
+protected:
+    void AddFile(const std::string& path);
+    virtual std::string ReadFile(const std::string& path) const = 0;
+
+private:
+    struct Format {
+        std::string Ending;
+        const TargetClass* Class;
+        std::unique_ptr<Asset> (*Make)(AssetStore& store, const std::string& path);
+    };
+    struct Entry {
+        std::vector<std::string> Paths;
+        std::unique_ptr<LoadedFile> File;
+        std::vector<std::string> Mistakes;
+        std::vector<std::pair<const Format*, std::unique_ptr<Asset>>> Plain;
+    };
+
+    static void AddFormat(Format format);
+    static std::vector<std::unique_ptr<Format>>& Formats();
+    Asset* FindPlain(std::string_view id, Entry& entry, const TargetClass& wanted);
+    void Load(const std::string& id, Entry& entry);
+
+    std::map<std::string, Entry, std::less<>> entries_;
+};
+
+}  // namespace Engine

@@ -1,0 +1,98 @@
+#include "engine/assets/resources.h"
+
+#include <chrono>
+#include <deque>
+#include <fstream>
+#include <stdexcept>
+
+#include "engine/core/event.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+
+namespace Engine {
+
+namespace {
+
+class FolderStore final : public AssetStore {
+public:
+    explicit FolderStore(const std::filesystem::path& folder) : folder_(folder) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.is_regular_file()) AddFile(file.path().lexically_relative(folder).generic_string());
+        }
+    }
+
+private:
+    std::string ReadFile(const std::string& path) const override {
+        std::ifstream file(folder_ / path, std::ios::binary | std::ios::ate);
+        std::string bytes(file ? static_cast<size_t>(file.tellg()) : 0, '\0');
+        file.seekg(0);
+        if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) {
+            throw std::runtime_error("The file \"" + path + "\" cannot be read");
+        }
+        return bytes;
+    }
+
+    const std::filesystem::path folder_;
+};
+
+std::filesystem::path FindFolder() {
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+    for (auto folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+        if (std::filesystem::is_directory(folder / "assets")) return folder / "assets";
+    }
+    throw std::runtime_error("There is no folder assets/ beside the program or above it");
+}
+
+struct ResourceState {
+    std::filesystem::path Folder;
+    std::shared_ptr<AssetStore> Store;
+    std::deque<std::pair<std::shared_ptr<ResourceRequest>, std::unique_ptr<LateTarget>>> Requests;
+};
+
+ResourceState& State() {
+    static auto& state = *new ResourceState;
+    return state;
+}
+
+}  // namespace
+
+AssetStore& Resources::Store() {
+    if (!State().Store) SetFolder(FindFolder());
+    return *State().Store;
+}
+
+const std::filesystem::path& Resources::Folder() {
+    Store();
+    return State().Folder;
+}
+
+void Resources::SetFolder(const std::filesystem::path& folder) {
+    State().Store = std::make_shared<FolderStore>(folder);
+    State().Folder = folder;
+}
+
+std::shared_ptr<ResourceRequest> Resources::LoadAsync(std::unique_ptr<LateTarget> target) {
+    static const bool isRunning = [] {
+        Loop::AddStep(Loop::Stage::Completions, CompleteRequests);
+        return true;
+    }();
+    static_cast<void>(isRunning);
+    return State().Requests.emplace_back(std::make_shared<ResourceRequest>(), std::move(target)).first;
+}
+
+/// One at least, then as many as fit into a few milliseconds, so that a long list does not hold up a frame.
+void Resources::CompleteRequests() {
+    using namespace std::chrono;
+    const auto end = steady_clock::now() + milliseconds(4);
+    for (size_t due = State().Requests.size(); due > 0; --due) {
+        const auto [request, target] = std::move(State().Requests.front());
+        State().Requests.pop_front();
+        request->found_ = target->Find().Target;
+        request->Progress = 1;
+        request->Done = true;
+        Guarded([&request = request] { request->Completed.Raise(); });
+        if (steady_clock::now() > end) break;
+    }
+}
+
+}  // namespace Engine
