@@ -5,9 +5,10 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "engine/core/event.h"
-#include "engine/core/log.h"
+#include "engine/assets/reader.h"
 #include "engine/core/loop.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/scene_object_access.h"
 
 namespace Engine {
 
@@ -44,6 +45,7 @@ std::filesystem::path FindFolder() {
 }
 
 struct ResourceState {
+    std::vector<std::pair<Ref<Scene>, std::unique_ptr<LoadedFile>>> Scenes;  // records that a scene brought with it
     std::filesystem::path Folder;
     std::shared_ptr<AssetStore> Store;
     std::deque<std::pair<std::shared_ptr<ResourceRequest>, std::unique_ptr<LateTarget>>> Requests;
@@ -53,6 +55,22 @@ ResourceState& State() {
     static auto& state = *new ResourceState;
     return state;
 }
+
+/// A scene "ClientMap" is the file Scenes/ClientMap.xml.
+void FillScene(std::string_view name) {
+    auto& scenes = State().Scenes;
+    std::erase_if(scenes, [](const auto& scene) { return scene.first == nullptr; });
+
+    std::unique_ptr<LoadedFile> file;
+    const std::vector<SceneObject*> roots = ReadScene(Resources::Store(), "Scenes/" + std::string(name), file);
+    for (SceneObject* root : roots) SceneObjectAccess::Attach(*root, nullptr);
+    if (!roots.empty()) scenes.emplace_back(roots.front()->Scene(), std::move(file));
+}
+
+const bool isSource = [] {
+    Scenes::SetSource(FillScene);
+    return true;
+}();
 
 }  // namespace
 
@@ -88,9 +106,7 @@ void Resources::CompleteRequests() {
         const auto [request, target] = std::move(State().Requests.front());
         State().Requests.pop_front();
         request->found_ = target->Find().Target;
-        request->Progress = 1;
-        request->Done = true;
-        Guarded([&request = request] { request->Completed.Raise(); });
+        request->Complete();
         if (steady_clock::now() > end) break;
     }
 }

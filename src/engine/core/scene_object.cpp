@@ -226,8 +226,10 @@ void SceneObject::Unwatch(PlacementWatcher* watcher) { std::erase(watchers_, wat
 // ---- Components ----
 
 Component* SceneObject::AddComponent(const Type& type) {
-    auto* component = type.New ? dynamic_cast<Component*>(type.New()) : nullptr;
-    if (!component) throw std::invalid_argument(std::string(type.Name) + " is no component that can be created");
+    if (!type.IsComponent || !type.New) {
+        throw std::invalid_argument(std::string(type.Name) + " is no component that can be created");
+    }
+    auto* component = static_cast<Component*>(type.New());
     component->object_ = this;
     component->type_ = &type;
     components_.push_back(component);
