@@ -1,0 +1,115 @@
+#include "engine/services/preferences.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <variant>
+
+#include "engine/core/log.h"
+
+namespace Engine {
+
+namespace {
+
+using Value = std::variant<int32_t, float, std::string>;
+
+const Logger log = Logger::Get("Preferences");
+
+struct Store {
+    std::string Path;
+    std::map<std::string, Value, std::less<>> Values;
+    bool Changed = false;
+};
+
+Store& TheStore() {
+    static Store store;
+    return store;
+}
+
+template <class T>
+T Get(std::string_view key, T fallback) {
+    const auto& values = TheStore().Values;
+    const auto found = values.find(key);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : fallback;
+}
+
+void Change(std::string_view key, Value value) {
+    Store& store = TheStore();
+    const auto [place, isNew] = store.Values.try_emplace(std::string(key));
+    if (!isNew && place->second == value) return;
+    place->second = std::move(value);
+    store.Changed = true;
+}
+
+/// Integers, floats and texts differ in the file as well: 1, 1.0, "1".
+void Read(Store& store) {
+    std::ifstream file(store.Path);
+    if (!file) return;
+    const auto json = nlohmann::json::parse(file, nullptr, false);
+    if (!json.is_object()) {
+        log.Error("The preferences in " + store.Path + " are damaged and start anew.");
+        return;
+    }
+    for (const auto& [key, value] : json.items()) {
+        if (value.is_string()) store.Values[key] = value.get<std::string>();
+        if (value.is_number_integer()) store.Values[key] = value.get<int32_t>();
+        if (value.is_number_float()) store.Values[key] = value.get<float>();
+    }
+}
+
+bool WriteAll(int file, std::string_view text) {
+    while (!text.empty()) {
+        const ssize_t written = write(file, text.data(), text.size());
+        if (written < 0) return false;
+        text.remove_prefix(written);
+    }
+    return fsync(file) == 0;
+}
+
+}  // namespace
+
+void Preferences::Open(const std::string& path) {
+    Close();
+    TheStore().Path = path;
+    Read(TheStore());
+}
+
+void Preferences::Close() { TheStore() = {}; }
+
+int32_t Preferences::GetInt(std::string_view key, int32_t fallback) { return Get(key, fallback); }
+float Preferences::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) {
+    return Get(key, std::string(fallback));
+}
+
+void Preferences::Set(std::string_view key, int32_t value) { Change(key, value); }
+void Preferences::Set(std::string_view key, float value) { Change(key, value); }
+void Preferences::Set(std::string_view key, std::string_view value) { Change(key, std::string(value)); }
+
+void Preferences::Flush() {
+    Store& store = TheStore();
+    if (!store.Changed || store.Path.empty()) return;
+
+    nlohmann::json json = nlohmann::json::object();
+    for (const auto& [key, value] : store.Values) std::visit([&](const auto& v) { json[key] = v; }, value);
+    const std::string text = json.dump(2, ' ', false, nlohmann::json::error_handler_t::replace);
+
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(store.Path).parent_path(), ignored);
+    const std::string fresh = store.Path + ".new";
+    unlink(fresh.c_str());
+    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    const bool written = file >= 0 && WriteAll(file, text);
+    if (file >= 0) close(file);
+    store.Changed = !written || rename(fresh.c_str(), store.Path.c_str()) != 0;
+    if (store.Changed) log.Error("The preferences cannot be written to " + store.Path + ": " + std::strerror(errno));
+}
+
+}  // namespace Engine
