@@ -11,11 +11,12 @@ namespace Engine {
 /// A ray with a radius, made ready to be tested against many boxes.
 class BoundsProbe {
 public:
-    BoundsProbe(const Ray& ray, float length, float radius = 0) : length_(length), radius_(radius) {
+    BoundsProbe(const Ray& ray, float length, float radius = 0) : length_(length) {
         const float origin[]{ray.Origin.X, ray.Origin.Y, ray.Origin.Z};
         const float way[]{ray.Direction.X, ray.Direction.Y, ray.Direction.Z};
         for (int i = 0; i < 3; ++i) {
-            origin_[i] = origin[i];
+            low_[i] = origin[i] + radius;
+            high_[i] = origin[i] - radius;
             inverse_[i] = 1 / (std::abs(way[i]) > smallest ? way[i] : smallest);
         }
     }
@@ -24,8 +25,8 @@ public:
         const btScalar *min = box.Mins(), *max = box.Maxs();
         float in = 0, out = length_;
         for (int i = 0; i < 3; ++i) {
-            const float a = (min[i] - radius_ - origin_[i]) * inverse_[i];
-            const float b = (max[i] + radius_ - origin_[i]) * inverse_[i];
+            const float a = (min[i] - low_[i]) * inverse_[i];
+            const float b = (max[i] - high_[i]) * inverse_[i];
             in = std::max(in, std::min(a, b));
             out = std::min(out, std::max(a, b));
         }
@@ -34,7 +35,7 @@ public:
 
 private:
     static constexpr float smallest = 1e-12f;  // keeps zero times infinity out of the products
-    float origin_[3], inverse_[3], length_, radius_;
+    float low_[3], high_[3], inverse_[3], length_;
 };
 
 /// Boxes with something in each, found by region or along a ray.

@@ -1,7 +1,9 @@
 #include "engine/physics/collider.h"
 
 #include <cmath>
+#include <tuple>
 
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/character_controller.h"
 #include "engine/physics/collision_mesh.h"
@@ -13,6 +15,14 @@
 namespace Engine {
 
 namespace {
+
+const Register<SphereCollider> sphere;
+const Register<CapsuleCollider> capsule;
+const Register<BoxCollider> box;
+const Register<MeshCollider> mesh;
+const Register<CharacterController> controller;
+const Register<RigidBody> body;
+const Register<CollisionMesh> collisionMesh;
 
 Vector3 SizesOf(const SceneObject& object) {
     const Vector3& scale = object.WorldScale();
@@ -55,6 +65,45 @@ RigidBody* Collider::Body() const {
 
 Bounds Collider::WorldBounds() const { return BoundsOf(Place()); }
 
+void Collider::AppendTriangles(std::vector<Vector3>& vertices, std::vector<int>& triangles) const {
+    const auto append = [&](const Vector3& a, const Vector3& b, const Vector3& c) {
+        for (const Vector3& corner : {a, b, c}) {
+            triangles.push_back(int(vertices.size()));
+            vertices.push_back(corner);
+        }
+    };
+    const auto appendSide = [&](const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
+        append(a, b, c);
+        append(a, c, d);
+    };
+    const WorldShape shape = Place();
+    if (const auto* mesh = std::get_if<PlacedMesh>(&shape)) {
+        mesh->Tree->VisitTriangles(BoundsOf(*mesh), *mesh, [&](const Triangle& t) { append(t.A, t.B, t.C); });
+    } else if (const auto* box = std::get_if<TurnedBox>(&shape)) {
+        const Vector3 x = box->Axes[0] * box->Half.X, y = box->Axes[1] * box->Half.Y, z = box->Axes[2] * box->Half.Z;
+        for (const auto& [out, up, aside] : {std::tuple(x, y, z), std::tuple(y, z, x), std::tuple(z, x, y)}) {
+            const Vector3 front = box->Center + out, back = box->Center - out;
+            appendSide(front - up - aside, front + up - aside, front + up + aside, front - up + aside);
+            appendSide(back - up - aside, back - up + aside, back + up + aside, back + up - aside);
+        }
+    } else {
+        // Eight sides around it, and rings at its ends, at half the way up each dome, and at its tips.
+        const auto& [a, b, radius] = std::get<Capsule>(shape);
+        const Quaternion turn = Quaternion::FromTo(Vector3::Up, a == b ? Vector3::Up : b - a);
+        const auto onRing = [&](int ring, int side) {
+            const float height = (ring < 3 ? ring - 2 : ring - 3) * 45.f, out = radius / std::cos(0.3926991f);
+            const Vector3 tip = Quaternion::Euler(-height, side * 45.f, 0) * Vector3::Forward;
+            return (ring < 3 ? a : b) + turn * Vector3(tip.X * out, tip.Y * radius, tip.Z * out);
+        };
+        for (int ring = 0; ring < 5; ++ring) {
+            for (int side = 0; side < 8; ++side) {
+                appendSide(onRing(ring, side), onRing(ring, side + 1), onRing(ring + 1, side + 1),
+                           onRing(ring + 1, side));
+            }
+        }
+    }
+}
+
 WorldShape SphereCollider::Place() const {
     const Vector3 center = Object()->ToWorld(Center());
     return Capsule{center, center, radius_ * Largest(SizesOf(*Object()))};
@@ -75,8 +124,14 @@ WorldShape BoxCollider::Place() const {
     return TurnedBox(Object()->ToWorld(Center()), Object()->Rotation(), Scale(SizesOf(*Object()), size_) * 0.5f);
 }
 
+// A faulty mesh fails in these two, not in somebody's query.
+void MeshCollider::OnEnable() {
+    if (mesh_) mesh_->Tree();
+    Collider::OnEnable();
+}
+
 void MeshCollider::SetMesh(const Ref<CollisionMesh>& mesh) {
-    if (mesh) mesh->Tree();  // a faulty one fails here, not in somebody's query
+    if (mesh) mesh->Tree();
     Change(mesh_, mesh);
 }
 

@@ -31,7 +31,8 @@ public:
     Bounds WorldBounds() const;
     /// The nearest body at or above the object. Colliders of one body never touch each other.
     RigidBody* Body() const;
-    /// Adds the surface in world space, three indices for each triangle; round shapes are approximated.
+    /// Adds the surface in world space, three indices for each triangle, their normals outwards. Round shapes get a few
+    /// flat sides, around the round ones.
     void AppendTriangles(std::vector<Vector3>& vertices, std::vector<int>& triangles) const;
 
     void OnEnable() override;
@@ -120,6 +121,8 @@ class MeshCollider final : public Collider {
 public:
     CollisionMesh* Mesh() const { return mesh_.Get(); }
     void SetMesh(const Ref<CollisionMesh>& mesh);
+
+    void OnEnable() override;
 
     static void Fields(auto&& f) {
         f(Extends<MeshCollider, Collider>);

@@ -57,7 +57,9 @@ void PhysicsWorld::Leave(ColliderEntry& entry) {
 }
 
 void PhysicsWorld::Update(Layer& layer) {
-    for (ColliderEntry* entry : layer.Stale) {
+    while (!layer.Stale.empty()) {
+        ColliderEntry* entry = layer.Stale.back();
+        layer.Stale.pop_back();
         entry->stale_ = false;
         entry->Shape = entry->Owner.Place();
         const Bounds bounds = BoundsOf(entry->Shape);
@@ -70,7 +72,6 @@ void PhysicsWorld::Update(Layer& layer) {
             entry->leaf_ = layer.Tree.Add(bounds, entry);
         }
     }
-    layer.Stale.clear();
 }
 
 const ColliderEntry& PhysicsWorld::EntryOf(const Collider& collider) {

@@ -110,6 +110,29 @@ TEST_F(PhysicsTest, EveryShapeIsFoundWhereItsSurfaceIs) {
     }
 }
 
+TEST_F(PhysicsTest, EveryShapeGivesItsSurfaceAsTriangles) {
+    for (const auto& [name, put, reach] : shapes) {
+        SCOPED_TRACE(name);
+        const Collider* collider = put();
+        std::vector<Vector3> vertices;
+        std::vector<int> triangles;
+        collider->AppendTriangles(vertices, triangles);
+        const Vector3 center = collider->WorldBounds().Center();
+        float farthest = 0, volume = 0;
+        for (size_t i = 0; i < triangles.size(); i += 3) {
+            const Vector3 a = vertices[triangles[i]] - center, b = vertices[triangles[i + 1]] - center;
+            const Vector3 outwards = Cross(b - a, vertices[triangles[i + 2]] - center - a);
+            EXPECT_GE(Dot(outwards, a), -1e-4f);
+            volume += Dot(outwards, a) / 6;
+        }
+        for (const Vector3& vertex : vertices) farthest = std::max(farthest, vertex.X);
+        EXPECT_GT(volume, 0);
+        EXPECT_GE(farthest, reach - 1e-5f);
+        EXPECT_LE(farthest, reach * 1.1f);
+        DestroyNow(collider->Object());
+    }
+}
+
 TEST_F(PhysicsTest, ARayHitsAtExactlyItsLength) {
     PutBox({0, -0.5f, 0}, {500, 1, 500});
     const uint32_t ground = Layers::Mask(Layers::EnvironmentOpaque);
