@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/records/catalogue_record.h"
+#include "game/core/records/nls_resource.h"
+
+namespace Engine {
+class Sprite;
+}
+
+namespace Vornholt::Game::Core {
+
+struct AchievementSpecification final : CatalogueRecord {
+    std::string Name;
+    INLSResource Description;
+    Ref<Engine::Sprite> IconTexture;
+
+    static void Fields(auto&& f) {
+        f(Extends<AchievementSpecification, CatalogueRecord>);
+        f("Name", &AchievementSpecification::Name);
+        f("Description", &AchievementSpecification::Description);
+        f("IconTexture", &AchievementSpecification::IconTexture);
+    }
+};
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/records/catalogue_record.h"
+#include "game/core/records/links.h"
+
+namespace Vornholt::Game::Core {
+
+class ModelLink;
+class UnitEffectLink;
+
+/// All that the graphs of a skill may bring into play. What is missing here is loaded in the middle of a match.
+struct DependencySpecification final : Asset {
+    std::vector<BaseModifierSpecificationLink> DependentModifiers;
+    std::vector<MapObjectSpecificationLink> DependentMapObjects;
+    std::vector<SoundEffectSpecificationLink> DependentSoundEffects;
+    std::vector<SkillSpecificationLink> DependentSkills;
+    std::vector<Ref<ModelLink>> DependentModels;
+    std::vector<Ref<UnitEffectLink>> DependentUnitEffects;
+
+    static void Fields(auto&& f) {
+        f("DependentModifiers", &DependencySpecification::DependentModifiers);
+        f("DependentMapObjects", &DependencySpecification::DependentMapObjects);
+        f("DependentSoundEffects", &DependencySpecification::DependentSoundEffects);
+        f("DependentSkills", &DependencySpecification::DependentSkills);
+        f("DependentModels", &DependencySpecification::DependentModels);
+        f("DependentUnitEffects", &DependencySpecification::DependentUnitEffects);
+    }
+};
+
+}  // namespace Vornholt::Game::Core

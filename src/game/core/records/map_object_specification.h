@@ -1,0 +1,91 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math/quaternion.h"
+#include "engine/math/vector.h"
+#include "game/core/factory_table.h"
+#include "game/core/records/catalogue_record.h"
+#include "game/core/records/links.h"
+#include "net/common/team.h"
+
+namespace Vornholt::Game::Server {
+struct IServerMapObject;
+struct IServerMapService;
+}  // namespace Vornholt::Game::Server
+
+namespace Vornholt::Game::Client {
+struct IClientMapObject;
+class ClientMapService;
+}  // namespace Vornholt::Game::Client
+
+namespace Vornholt::Game::Core {
+
+/// How a map object comes into the world.
+struct MapObjectSetup {
+    std::string Name;
+    Common::Team Team = Common::Team::TeamNeutral;
+    Vector3 Position;
+    Quaternion Rotation;
+};
+
+/// What a kind of map object is, for both sides. The values are those it starts with; modifiers add to them.
+struct MapObjectSpecification : CatalogueRecord {
+    Ref<SceneObject> Model;
+    /// The server takes `ServerModel` instead, even if there is none.
+    bool UseServerModel = false;
+    Ref<SceneObject> ServerModel;
+    float SightRadius = 0;                                       // metres
+    float LifeTimeSec = std::numeric_limits<float>::infinity();  // unlimited
+    /// Seen by every team although it is cloaked.
+    bool Uncovered = false;
+    bool Cloaked = false;
+    bool Detector = false;
+    /// Seen by every team wherever it stands.
+    bool Unhidden = false;
+    bool HideIfNotVisible = true;
+    /// Entries may be empty.
+    std::vector<EventTriggeredSkillSpecificationLink> EventTriggeredSkills;
+
+    /// Made by the layer that has the server's class for this record, see `ServerMapObjects`.
+    std::shared_ptr<Server::IServerMapObject> CreateServerMapObject(
+        Server::IServerMapService& mapService, const MapObjectSetup& setup,
+        const std::shared_ptr<Server::IServerMapObject>& creator = nullptr) const;
+    /// The caller registers it with its instance id and owner.
+    std::shared_ptr<Client::IClientMapObject> CreateClientMapObject(Client::ClientMapService& mapService,
+                                                                    const MapObjectSetup& setup) const;
+
+    static void Fields(auto&& f) {
+        f(Extends<MapObjectSpecification, CatalogueRecord>);
+        f("Model", &MapObjectSpecification::Model);
+        f("UseServerModel", &MapObjectSpecification::UseServerModel);
+        f("ServerModel", &MapObjectSpecification::ServerModel);
+        f("SightRadius", &MapObjectSpecification::SightRadius);
+        f("LifeTimeSec", &MapObjectSpecification::LifeTimeSec);
+        f("Uncovered", &MapObjectSpecification::Uncovered);
+        f("Cloaked", &MapObjectSpecification::Cloaked);
+        f("Detector", &MapObjectSpecification::Detector);
+        f("Unhidden", &MapObjectSpecification::Unhidden);
+        f("HideIfNotVisible", &MapObjectSpecification::HideIfNotVisible);
+        f("EventTriggeredSkills", &MapObjectSpecification::EventTriggeredSkills);
+    }
+
+protected:
+    void InternPreload(PreloadPass& pass) const override;
+    virtual void InternPreloadModel(PreloadPass& pass) const;
+};
+
+// Filled by the layers of the two sides, one entry for each class of records that has map objects:
+//     const ServerMapObjects::Entry<TankSpecification> tank = [](const TankSpecification& record, auto&&... where) {
+//         return std::make_shared<ServerTank>(record, where...);
+//     };
+using ServerMapObjects =
+    FactoryTable<MapObjectSpecification, std::shared_ptr<Server::IServerMapObject>, Server::IServerMapService&,
+                 const MapObjectSetup&, const std::shared_ptr<Server::IServerMapObject>&>;
+using ClientMapObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<Client::IClientMapObject>,
+                                      Client::ClientMapService&, const MapObjectSetup&>;
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "game/core/records/catalogue_record.h"
+#include "game/core/records/links.h"
+#include "net/common/match.h"
+
+namespace Vornholt::Game::Core {
+
+/// One map: its economy and its rules.
+struct MapSpecification final : CatalogueRecord {
+    /// What a game mode changes. A number that is not set leaves the map's own in force.
+    struct GameModeSpecification {
+        Common::GameMode GameMode = Common::GameMode::Tutorial1;
+        // The skill that runs the mode.
+        SkillSpecificationLink Behavior;
+        std::string ForcedTankId;  // tutorials only
+        ModifierSpecificationLink GuidedMatchModifier;
+        bool DisableTankConfiguration = false;
+        bool DisableAutoBuy = false;
+        float PreparationDuration = Unset;  // seconds; a negative one is as good as none
+        float DominationPoints = Unset;     // likewise
+        bool UseDominationPointPools = true;
+        bool CustomMatchFinish = false;
+        float IntervalDurationS = Unset;
+        float CreditsPerInterval = Unset;
+        float CreditsIntervalMultiplicator = Unset;
+        float ResearchPointsPerS = Unset;
+        float ResearchPointsIntervalS = Unset;
+        // By the index of a human player.
+        std::vector<ModifierSpecificationLink> HumanPlayerModifiers;
+
+        static void Fields(auto&& f) {
+            f("GameMode", &GameModeSpecification::GameMode);
+            f("Behavior", &GameModeSpecification::Behavior);
+            f("ForcedTankId", &GameModeSpecification::ForcedTankId);
+            f("GuidedMatchModifier", &GameModeSpecification::GuidedMatchModifier);
+            f("DisableTankConfiguration", &GameModeSpecification::DisableTankConfiguration);
+            f("DisableAutoBuy", &GameModeSpecification::DisableAutoBuy);
+            f("PreparationDuration", &GameModeSpecification::PreparationDuration);
+            f("DominationPoints", &GameModeSpecification::DominationPoints);
+            f("UseDominationPointPools", &GameModeSpecification::UseDominationPointPools);
+            f("CustomMatchFinish", &GameModeSpecification::CustomMatchFinish);
+            f("IntervalDurationS", &GameModeSpecification::IntervalDurationS);
+            f("CreditsPerInterval", &GameModeSpecification::CreditsPerInterval);
+            f("CreditsIntervalMultiplicator", &GameModeSpecification::CreditsIntervalMultiplicator);
+            f("ResearchPointsPerS", &GameModeSpecification::ResearchPointsPerS);
+            f("ResearchPointsIntervalS", &GameModeSpecification::ResearchPointsIntervalS);
+            f("HumanPlayerModifiers", &GameModeSpecification::HumanPlayerModifiers);
+        }
+    };
+
+    float InitialCredits = 0;
+    float IntervalDurationS = 1;  // seconds between two payments
+    float CreditsPerInterval = 10;
+    float CreditsIntervalMultiplicator = 10;  // by which each payment exceeds the last
+    float SellPriceMultiplier = 0.5f;
+    float ResearchPointsPerS = 0;
+    float ResearchPointsIntervalS = 1;
+    float MaxDominationPoints = 300;
+    float DominationPointsWarning = 100;
+    float GlobalMaxAttackSpeed = std::numeric_limits<float>::infinity();
+    std::vector<SentrySpecificationLink> SentryObjectTemplates;  // by the team's sentry level
+    int32_t MaxNumSentries = 4;
+    // Carried while the shop is open to a tank.
+    ModifierSpecificationLink ShopOpenModifier;
+    // For everything that comes onto the map.
+    ModifierSpecificationLink MapModifier;
+    ModifierSpecificationLink TeamWipeModifier;
+    int32_t TeamWipeCoolDown = 45;  // seconds
+    // Who carries it is in his base.
+    ModifierSpecificationLink BaseRepairModifier;
+    ItemConfigurationSpecificationLink RecommendedConsumable;
+    std::vector<GameModeSpecification> GameModeSpecifications;
+
+    /// None when the mode changes nothing.
+    const GameModeSpecification* GetGameModeSpecification(Common::GameMode mode) const;
+
+    static void Fields(auto&& f) {
+        f(Extends<MapSpecification, CatalogueRecord>);
+        f("InitialCredits", &MapSpecification::InitialCredits);
+        f("IntervalDurationS", &MapSpecification::IntervalDurationS);
+        f("CreditsPerInterval", &MapSpecification::CreditsPerInterval);
+        f("CreditsIntervalMultiplicator", &MapSpecification::CreditsIntervalMultiplicator);
+        f("SellPriceMultiplier", &MapSpecification::SellPriceMultiplier);
+        f("ResearchPointsPerS", &MapSpecification::ResearchPointsPerS);
+        f("ResearchPointsIntervalS", &MapSpecification::ResearchPointsIntervalS);
+        f("MaxDominationPoints", &MapSpecification::MaxDominationPoints);
+        f("DominationPointsWarning", &MapSpecification::DominationPointsWarning);
+        f("GlobalMaxAttackSpeed", &MapSpecification::GlobalMaxAttackSpeed);
+        f("SentryObjectTemplates", &MapSpecification::SentryObjectTemplates);
+        f("MaxNumSentries", &MapSpecification::MaxNumSentries);
+        f("ShopOpenModifier", &MapSpecification::ShopOpenModifier);
+        f("MapModifier", &MapSpecification::MapModifier);
+        f("TeamWipeModifier", &MapSpecification::TeamWipeModifier);
+        f("TeamWipeCoolDown", &MapSpecification::TeamWipeCoolDown);
+        f("BaseRepairModifier", &MapSpecification::BaseRepairModifier);
+        f("RecommendedConsumable", &MapSpecification::RecommendedConsumable);
+        f("GameModeSpecifications", &MapSpecification::GameModeSpecifications);
+    }
+
+protected:
+    void InternPreload(PreloadPass& pass) const override;
+};
+
+}  // namespace Vornholt::Game::Core

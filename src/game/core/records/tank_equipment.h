@@ -1,0 +1,98 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/enum.h"
+#include "game/core/records/catalogue_record.h"
+#include "game/core/records/links.h"
+#include "game/core/records/nls_resource.h"
+
+namespace Engine {
+class Material;
+class Sprite;
+}  // namespace Engine
+
+namespace Vornholt::Game::Core {
+
+/// How a drone keeps up with its tank.
+struct TankDroneConfiguration {
+    float ActivationOffset = 4;    // metres from its place beside the tank before it moves
+    float TeleportThreshold = 40;  // metres, beyond which it jumps there
+    float Speed = 0.05f;
+    float TurnSpeed = 0.2f;
+    INLSResource NameResource;
+
+    static void Fields(auto&& f) {
+        f("ActivationOffset", &TankDroneConfiguration::ActivationOffset);
+        f("TeleportThreshold", &TankDroneConfiguration::TeleportThreshold);
+        f("Speed", &TankDroneConfiguration::Speed);
+        f("TurnSpeed", &TankDroneConfiguration::TurnSpeed);
+        f("NameResource", &TankDroneConfiguration::NameResource);
+    }
+};
+
+/// A drone that accompanies a tank.
+struct TankDroneSpecification final : CatalogueRecord {
+    CLASS_ENUM(DroneTier, int32_t, Tier01, Tier02, Tier03);
+
+    bool Buyable = false;
+    Ref<Engine::Sprite> icon;
+    Ref<SceneObject> Model;
+    DroneTier Tier = DroneTier::Tier01;
+    std::string DroneName = "Drone";
+    TankDroneConfiguration Configuration;
+    INLSResource UnlockMessage;
+
+    /// The picture of that name from the bundles, else the one of the record.
+    Ref<Engine::Sprite> Icon() const;
+
+    static void Fields(auto&& f) {
+        f(Extends<TankDroneSpecification, CatalogueRecord>);
+        f("Buyable", &TankDroneSpecification::Buyable);
+        f("icon", &TankDroneSpecification::icon);
+        f("Model", &TankDroneSpecification::Model);
+        f("Tier", &TankDroneSpecification::Tier);
+        f("DroneName", &TankDroneSpecification::DroneName);
+        f("Configuration", &TankDroneSpecification::Configuration);
+        f("UnlockMessage", &TankDroneSpecification::UnlockMessage);
+    }
+};
+
+struct MaterialReplacementEntry {
+    Ref<Engine::Material> OriginalMaterial, ReplacementMaterial;
+
+    static void Fields(auto&& f) {
+        f("OriginalMaterial", &MaterialReplacementEntry::OriginalMaterial);
+        f("ReplacementMaterial", &MaterialReplacementEntry::ReplacementMaterial);
+    }
+};
+
+/// Another look of a tank.
+struct TankDesignSpecification final : CatalogueRecord {
+    std::string Name;
+    bool IsDefaultSkin = false;
+    int32_t SortIndex = 0;
+    TankSpecificationLink Tank;
+    Ref<SceneObject> ReplacementModel;
+    std::vector<MaterialReplacementEntry> MaterialReplacements;
+    INLSResource Description;
+    Ref<Engine::Sprite> Icon;
+    INLSResource UnlockMessage, UnlockTitel;
+
+    static void Fields(auto&& f) {
+        f(Extends<TankDesignSpecification, CatalogueRecord>);
+        f("Name", &TankDesignSpecification::Name);
+        f("IsDefaultSkin", &TankDesignSpecification::IsDefaultSkin);
+        f("SortIndex", &TankDesignSpecification::SortIndex);
+        f("Tank", &TankDesignSpecification::Tank);
+        f("ReplacementModel", &TankDesignSpecification::ReplacementModel);
+        f("MaterialReplacements", &TankDesignSpecification::MaterialReplacements);
+        f("Description", &TankDesignSpecification::Description);
+        f("Icon", &TankDesignSpecification::Icon);
+        f("UnlockMessage", &TankDesignSpecification::UnlockMessage);
+        f("UnlockTitel", &TankDesignSpecification::UnlockTitel);
+    }
+};
+
+}  // namespace Vornholt::Game::Core
