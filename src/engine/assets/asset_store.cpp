@@ -39,8 +39,6 @@ private:
     const TargetClass& wanted_;
 };
 
-constexpr std::string_view authored = ".xml";
-
 std::string_view IdOf(std::string_view path) {
     const size_t dot = path.rfind('.'), folder = path.rfind('/');
     return dot != path.npos && (folder == path.npos || dot > folder) ? path.substr(0, dot) : path;
@@ -48,8 +46,22 @@ std::string_view IdOf(std::string_view path) {
 
 }  // namespace
 
-AssetStore::AssetStore() = default;
+AssetStore::AssetStore(AssetStore* other) : other_(other) {}
 AssetStore::~AssetStore() = default;
+
+const std::string* AssetStore::Entry::AuthoredPath() const {
+    for (const std::string& path : Paths) {
+        // The last two are what bundles call their records and atlases.
+        for (const std::string_view ending : {".xml", ".asset", ".spriteatlas"}) {
+            if (path.ends_with(ending)) return &path;
+        }
+    }
+    return nullptr;
+}
+
+bool AssetStore::Contains(std::string_view id) const {
+    return entries_.contains(IdFor(id)) || (other_ && other_->Contains(id));
+}
 
 std::vector<std::string> AssetStore::Ids(std::string_view prefix) const {
     std::vector<std::string> ids;
@@ -62,29 +74,28 @@ std::vector<std::string> AssetStore::Ids(std::string_view prefix) const {
 
 void AssetStore::AddFile(const std::string& path) { entries_[std::string(IdOf(path))].Paths.push_back(path); }
 
-std::string AssetStore::Read(std::string_view path) const {
-    const auto entry = entries_.find(IdOf(path));
-    if (entry == entries_.end() || std::ranges::find(entry->second.Paths, path) == entry->second.Paths.end()) {
-        throw std::runtime_error("There is no file \"" + std::string(path) + "\"");
-    }
-    return ReadFile(std::string(path));
+AssetStore::AuthoredText AssetStore::ReadAuthored(std::string_view id) const {
+    const auto found = entries_.find(IdFor(id));
+    if (found == entries_.end()) return other_ ? other_->ReadAuthored(id) : AuthoredText();
+    const std::string* path = found->second.AuthoredPath();
+    return path ? AuthoredText{*path, Read(*path)} : AuthoredText();
 }
 
 // ---- What files hold ----
 
 LateTarget::Result AssetStore::Find(std::string_view reference, const TargetClass& wanted) {
-    const std::string_view id = reference.substr(0, reference.find('#'));
-    const auto found = entries_.find(id);
-    if (found == entries_.end()) return {};
-    Entry& entry = found->second;
+    const std::string_view name = reference.substr(0, reference.find('#'));
+    const auto found = entries_.find(IdFor(name));
+    if (found == entries_.end()) return other_ ? other_->Find(reference, wanted) : LateTarget::Result();
+    auto& [id, entry] = *found;
     if (Asset* plain = FindPlain(id, entry, wanted)) return Fitting(plain, wanted);
-    if (std::ranges::none_of(entry.Paths, [](const std::string& path) { return path.ends_with(authored); })) return {};
+    if (!entry.AuthoredPath()) return {};
 
-    if (!entry.File && entry.Mistakes.empty()) Load(found->first, entry);
+    if (!entry.File && entry.Mistakes.empty()) Load(id, entry);
     if (!entry.Mistakes.empty()) throw AssetError(entry.Mistakes);
-    if (id.size() == reference.size()) return Fitting(entry.File->Main, wanted);
+    if (name.size() == reference.size()) return Fitting(entry.File->Main, wanted);
 
-    const std::string_view part = reference.substr(id.size() + 1);
+    const std::string_view part = reference.substr(name.size() + 1);
     const auto named = entry.File->Ids.find(std::string(part));
     return Fitting(named != entry.File->Ids.end() ? named->second : FindPart(entry.File->Main, part), wanted);
 }
@@ -105,8 +116,7 @@ void AssetStore::Load(const std::string& id, Entry& entry) {
 std::vector<std::string> AssetStore::Check() {
     std::vector<std::string> mistakes;
     for (const auto& [id, entry] : entries_) {
-        if (std::ranges::none_of(entry.Paths, [](const std::string& path) { return path.ends_with(authored); }))
-            continue;
+        if (!entry.AuthoredPath()) continue;
         try {
             CheckFile(*this, id);
         } catch (const AssetError& error) {
@@ -133,7 +143,7 @@ std::vector<std::unique_ptr<AssetStore::Format>>& AssetStore::Formats() {
 
 void AssetStore::AddFormat(Format format) { Formats().push_back(std::make_unique<Format>(std::move(format))); }
 
-Asset* AssetStore::FindPlain(std::string_view id, Entry& entry, const TargetClass& wanted) {
+Asset* AssetStore::FindPlain(const std::string& id, Entry& entry, const TargetClass& wanted) {
     for (const auto& format : Formats()) {
         if (format->Class != &wanted) continue;
         for (const std::string& path : entry.Paths) {

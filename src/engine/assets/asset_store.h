@@ -27,10 +27,9 @@ struct TextAsset final : Asset {
 /// become a path.
 class AssetStore : public std::enable_shared_from_this<AssetStore> {
 public:
-    AssetStore();
     virtual ~AssetStore();
 
-    bool Contains(std::string_view id) const { return entries_.find(id) != entries_.end(); }
+    bool Contains(std::string_view id) const;
     /// In alphabetical order, those that begin with the prefix.
     std::vector<std::string> Ids(std::string_view prefix = {}) const;
 
@@ -44,8 +43,13 @@ public:
     /// Reads every file, follows every reference and tells all mistakes.
     std::vector<std::string> Check();
 
-    /// The bytes of a file of this store, by its path with ending. Throws when there is none.
-    std::string Read(std::string_view path) const;
+    struct AuthoredText {
+        std::string Path, Text;
+    };
+    /// Empty when there is no authored file of that id.
+    AuthoredText ReadAuthored(std::string_view id) const;
+    /// The bytes of any file of this store, by its path.
+    virtual std::string Read(const std::string& path) const = 0;
 
     /// Makes assets of class T from files with an ending such as ".png"; a file has to be read only when it is needed.
     template <class T>
@@ -55,8 +59,12 @@ public:
     }
 
 protected:
+    /// What is not found here is looked up in the other store, if there is one.
+    explicit AssetStore(AssetStore* other = nullptr);
+
     void AddFile(const std::string& path);
-    virtual std::string ReadFile(const std::string& path) const = 0;
+    /// The id that somebody means.
+    virtual std::string IdFor(std::string_view name) const { return std::string(name); }
 
 private:
     struct Format {
@@ -64,19 +72,25 @@ private:
         const TargetClass* Class;
         std::unique_ptr<Asset> (*Make)(AssetStore& store, const std::string& path);
     };
+    /// All files of one id: they differ in their endings.
     struct Entry {
         std::vector<std::string> Paths;
         std::unique_ptr<LoadedFile> File;
         std::vector<std::string> Mistakes;
         std::vector<std::pair<const Format*, std::unique_ptr<Asset>>> Plain;
+
+        /// Null when none of them is an authored one.
+        const std::string* AuthoredPath() const;
     };
+    using Entries = std::map<std::string, Entry, std::less<>>;
 
     static void AddFormat(Format format);
     static std::vector<std::unique_ptr<Format>>& Formats();
-    Asset* FindPlain(std::string_view id, Entry& entry, const TargetClass& wanted);
+    Asset* FindPlain(const std::string& id, Entry& entry, const TargetClass& wanted);
     void Load(const std::string& id, Entry& entry);
 
-    std::map<std::string, Entry, std::less<>> entries_;
+    AssetStore* const other_;
+    Entries entries_;
 };
 
 }  // namespace Engine

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/assets/asset_store.h"
 
 namespace Engine {
 
@@ -43,9 +42,7 @@ Element AuthoredFiles::Open(std::string_view id, const Element& user) {
     }
     std::unique_ptr<AuthoredFile>& file = files_[std::string(id)];
     if (!file) {
-        file = std::make_unique<AuthoredFile>();
-        file->Path = std::string(id) + ".xml";
-        file->Text = store_.Read(file->Path);
+        file = std::make_unique<AuthoredFile>(AuthoredFile{store_.ReadAuthored(id), {}});
         const auto result = file->Document.load_buffer(file->Text.data(), file->Text.size());
         if (!result) {
             const ptrdiff_t line = 1 + std::count(file->Text.begin(), file->Text.begin() + result.offset, '\n');

@@ -8,15 +8,14 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/assets/asset_store.h"
+
 namespace Engine {
 
-class AssetStore;
 class Referable;
 struct Names;
 
-struct AuthoredFile {
-    std::string Path;  // "GameData/Tanks/Mole.xml"
-    std::string Text;
+struct AuthoredFile : AssetStore::AuthoredText {
     pugi::xml_document Document;
 };
 

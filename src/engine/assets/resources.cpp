@@ -22,8 +22,7 @@ public:
         }
     }
 
-private:
-    std::string ReadFile(const std::string& path) const override {
+    std::string Read(const std::string& path) const override {
         std::ifstream file(folder_ / path, std::ios::binary | std::ios::ate);
         std::string bytes(file ? static_cast<size_t>(file.tellg()) : 0, '\0');
         file.seekg(0);
@@ -33,6 +32,7 @@ private:
         return bytes;
     }
 
+private:
     const std::filesystem::path folder_;
 };
 

@@ -28,9 +28,9 @@ public:
         }
     }
 
-private:
-    std::string ReadFile(const std::string& path) const override { return files_.at(path); }
+    std::string Read(const std::string& path) const override { return files_.at(path); }
 
+private:
     const std::map<std::string, std::string> files_;
 };
 
