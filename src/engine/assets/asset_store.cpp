@@ -46,7 +46,7 @@ std::string_view IdOf(std::string_view path) {
 
 }  // namespace
 
-AssetStore::AssetStore(AssetStore* other) : other_(other) {}
+AssetStore::AssetStore(std::shared_ptr<AssetStore> other) : other_(std::move(other)) {}
 AssetStore::~AssetStore() = default;
 
 const std::string* AssetStore::Entry::AuthoredPath() const {
@@ -72,7 +72,11 @@ std::vector<std::string> AssetStore::Ids(std::string_view prefix) const {
     return ids;
 }
 
-void AssetStore::AddFile(const std::string& path) { entries_[std::string(IdOf(path))].Paths.push_back(path); }
+const std::string& AssetStore::AddFile(const std::string& path) {
+    const auto entry = entries_.try_emplace(std::string(IdOf(path))).first;
+    entry->second.Paths.push_back(path);
+    return entry->first;
+}
 
 AssetStore::AuthoredText AssetStore::ReadAuthored(std::string_view id) const {
     const auto found = entries_.find(IdFor(id));

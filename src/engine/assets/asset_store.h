@@ -60,9 +60,10 @@ public:
 
 protected:
     /// What is not found here is looked up in the other store, if there is one.
-    explicit AssetStore(AssetStore* other = nullptr);
+    explicit AssetStore(std::shared_ptr<AssetStore> other = nullptr);
 
-    void AddFile(const std::string& path);
+    /// Answers its id.
+    const std::string& AddFile(const std::string& path);
     /// The id that somebody means.
     virtual std::string IdFor(std::string_view name) const { return std::string(name); }
 
@@ -89,7 +90,7 @@ private:
     Asset* FindPlain(const std::string& id, Entry& entry, const TargetClass& wanted);
     void Load(const std::string& id, Entry& entry);
 
-    AssetStore* const other_;
+    const std::shared_ptr<AssetStore> other_;
     Entries entries_;
 };
 

@@ -29,6 +29,11 @@ std::string_view TakePart(std::string_view& path) {
     return part;
 }
 
+/// Scenes are no assets, nor are parts of other files and what belongs to another format.
+bool IsAsset(const Element& root) {
+    return root.Name() != "scene" && root.Name() != "part" && !root.Node.attribute("xmlns");
+}
+
 /// Whether the whole value can be written as text, without references.
 bool IsText(const ValueType& type) {
     switch (type.Kind) {
@@ -142,12 +147,10 @@ private:
 
 void Reader::ReadAsset() {
     const Element root = files_.Open(id_);
-    if (!root.Node) return;  // said already
+    if (!root.Node || !IsAsset(root)) return;
     if (root.Name() == "template") {
         const Element object = files_.OpenTemplate(id_, {{}, nullptr, root.Names});
         if (object.Node) file_->Main = ReadObject(object, nullptr, true);
-    } else if (root.Name() == "scene" || root.Name() == "part") {
-        files_.Report(root, "a <" + std::string(root.Name()) + "> is no asset");
     } else {
         file_->Main = ReadRecord(root);
     }
@@ -170,9 +173,7 @@ void Reader::Check() {
     const auto needsValue = [](pugi::xml_node node) {
         return node.name() == std::string_view("parameter") && !node.attribute("value");
     };
-    if (root.Node.attribute("xmlns") || root.Name() == "part" || root.Node.find_child(needsValue)) {
-        return;  // another format, or of use only within other files
-    }
+    if (root.Node.find_child(needsValue)) return;  // of use only within other files
     root.Name() == "scene" ? ReadScene() : ReadAsset();
 }
 

@@ -45,6 +45,7 @@ std::filesystem::path FindFolder() {
 }
 
 struct ResourceState {
+    std::vector<std::weak_ptr<AssetStore>> OtherScenes;
     std::vector<std::pair<Ref<Scene>, std::unique_ptr<LoadedFile>>> Scenes;  // records that a scene brought with it
     std::filesystem::path Folder;
     std::shared_ptr<AssetStore> Store;
@@ -61,8 +62,13 @@ void FillScene(std::string_view name) {
     auto& scenes = State().Scenes;
     std::erase_if(scenes, [](const auto& scene) { return scene.first == nullptr; });
 
+    const std::string id = "Scenes/" + std::string(name);
+    std::shared_ptr<AssetStore> store = Resources::Store().shared_from_this();
+    for (const auto& other : State().OtherScenes) {
+        if (!store->Contains(id) && !other.expired()) store = other.lock();
+    }
     std::unique_ptr<LoadedFile> file;
-    const std::vector<SceneObject*> roots = ReadScene(Resources::Store(), "Scenes/" + std::string(name), file);
+    const std::vector<SceneObject*> roots = ReadScene(*store, id, file);
     for (SceneObject* root : roots) SceneObjectAccess::Attach(*root, nullptr);
     if (!roots.empty()) scenes.emplace_back(roots.front()->Scene(), std::move(file));
 }
@@ -88,6 +94,8 @@ void Resources::SetFolder(const std::filesystem::path& folder) {
     State().Store = std::make_shared<FolderStore>(folder);
     State().Folder = folder;
 }
+
+void Resources::AddScenes(std::weak_ptr<AssetStore> store) { State().OtherScenes.push_back(std::move(store)); }
 
 std::shared_ptr<ResourceRequest> Resources::LoadAsync(std::unique_ptr<LateTarget> target) {
     static const bool isRunning = [] {

@@ -43,8 +43,12 @@ public:
     static void SetFolder(const std::filesystem::path& folder);
     static const std::filesystem::path& Folder();
 
-private:
     static std::shared_ptr<ResourceRequest> LoadAsync(std::unique_ptr<LateTarget> target);
+
+    /// As long as the store lives, `Scenes::Load` finds its scenes too.
+    static void AddScenes(std::weak_ptr<AssetStore> store);
+
+private:
     static void CompleteRequests();
 };
 
