@@ -6,10 +6,17 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 
 namespace Engine {
+
+namespace {
+const Register<AnimationSet> registeredAnimationSet;
+const Register<AnimationState> registeredAnimationState;
+const Register<Clip> registeredClip;
+}  // namespace
 
 Vector3 AnimationTrack::Evaluate(float time) const {
     const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);

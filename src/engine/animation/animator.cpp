@@ -4,6 +4,7 @@
 
 #include "engine/animation/animation_pose.h"
 #include "engine/core/event.h"
+#include "engine/core/field_table.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
@@ -11,6 +12,8 @@
 namespace Engine {
 
 namespace {
+const Register<Animator> registeredAnimator;
+const Register<SimpleAnimation> registeredSimpleAnimation;
 
 auto& Running() {
     static auto& running = *new std::vector<ClipComponent*>;

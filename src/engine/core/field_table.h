@@ -124,6 +124,7 @@ template <> const ValueType& ValueTypeOf<double>();
 template <> const ValueType& ValueTypeOf<std::string>();
 template <> const ValueType& ValueTypeOf<Vector2>();
 template <> const ValueType& ValueTypeOf<Vector3>();
+template <> const ValueType& ValueTypeOf<Rect>();
 template <> const ValueType& ValueTypeOf<Quaternion>();
 template <> const ValueType& ValueTypeOf<Color>();
 template <> const ValueType& ValueTypeOf<Rect>();

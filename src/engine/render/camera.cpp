@@ -2,13 +2,16 @@
 
 #include <cmath>
 
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 
 namespace Engine {
 
 namespace {
+const Register<Camera> registered;
+
 constexpr float degreesToRadians = 0.017453292f;
-}
+}  // namespace
 
 Camera* Camera::Main() {
     for (Camera* camera : All()) {

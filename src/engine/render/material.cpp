@@ -4,9 +4,12 @@
 #include <stdexcept>
 #include <variant>
 
+#include "engine/core/field_table.h"
+
 namespace Engine {
 
 namespace {
+const Register<Material> registered;
 
 constexpr Shader shaders[] = {
     {"Lit"}, {"Unlit"}, {"Transparent", 3000}, {"Additive", 3100}, {"Cloaked", 3000}, {"GreyScale", 3000},

@@ -2,10 +2,16 @@
 
 #include <algorithm>
 
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 
 namespace Engine {
+
+namespace {
+const Register<ParticleSystem> registeredParticleSystem;
+const Register<ParticleEmitter> registeredParticleEmitter;
+}  // namespace
 
 void ParticleSystem::Play() {
     if (IsPlaying()) return;

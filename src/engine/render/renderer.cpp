@@ -2,9 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 
 namespace Engine {
+
+namespace {
+const Register<MeshRenderer> registeredMeshRenderer;
+const Register<SkinnedMeshRenderer> registeredSkinnedMeshRenderer;
+const Register<LineRenderer> registeredLineRenderer;
+const Register<TrailRenderer> registeredTrailRenderer;
+const Register<TextMesh> registeredTextMesh;
+const Register<BlobShadow> registeredBlobShadow;
+}  // namespace
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials() {
     for (Ref<Material>& material : materials_) {

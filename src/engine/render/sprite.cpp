@@ -1,10 +1,15 @@
 #include "engine/render/sprite.h"
 
+#include "engine/core/field_table.h"
+
 namespace Engine {
 
 namespace {
+const Register<Sprite> registeredSprite;
+const Register<Atlas> registeredAtlas;
+
 constexpr std::string_view cloneSuffix = "(Clone)";
-}
+}  // namespace
 
 Sprite::Sprite(std::string name, Ref<Engine::Texture> texture, const Engine::Rect& rect, Vector2 pivot)
     : Name(std::move(name)), Texture(std::move(texture)), Rect(rect), Pivot(pivot) {}

@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/field_table.h"
 #include "engine/math/scalar.h"
 
 namespace Engine {
+
+namespace {
+const Register<Texture> registered;
+}
 
 Pixel Pixel::Of(const Color& color) {
     const auto channel = [](float share) { return uint8_t(std::clamp(RoundToInt(share * 255), 0, 255)); };
