@@ -47,7 +47,7 @@ using DetourMesh = std::unique_ptr<dtNavMesh, DetourDelete>;
 class Ground {
 public:
     static constexpr float CellSize = 0.4f, CellHeight = 0.1f;
-    static constexpr int TileCells = 64;
+    static constexpr int TileCells = 48;
     enum Area : uint8_t { Free = 1, Occupied = 2 };
 
     /// The same object again for the same content, as long as somebody holds it.

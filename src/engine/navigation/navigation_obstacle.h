@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/component.h"
+#include "engine/core/fields.h"
+#include "engine/math/vector.h"
+
+namespace Engine {
+
+class NavigationSurface;
+struct Footprint;
+
+/// An upright capsule that ways go round where there is room. The ground under it stays ground: who stands there still
+/// finds the mesh, and where there is no other way one leads through.
+class NavigationObstacle final : public Component {
+public:
+    float Radius = 0.5f, Height = 2;  // metres
+    Vector3 Center;                   // relative to the object
+    bool Carve = true;
+    /// Only after half a second without moving by more than 0.1 m.
+    bool CarveOnlyStationary = true;
+
+    NavigationObstacle();
+    ~NavigationObstacle() override;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static void Fields(auto&& f) {
+        f("Radius", &NavigationObstacle::Radius);
+        f("Height", &NavigationObstacle::Height);
+        f("Center", &NavigationObstacle::Center);
+        f("Carve", &NavigationObstacle::Carve);
+        f("CarveOnlyStationary", &NavigationObstacle::CarveOnlyStationary);
+    }
+
+private:
+    friend struct NavigationStep;
+    void Update(NavigationSurface& surface);
+    void Leave();
+
+    Vector3 restingAt_;
+    float restingSince_ = 0;          // game time
+    Ref<NavigationSurface> surface_;  // that holds the footprint now
+    std::unique_ptr<Footprint> footprint_;
+};
+
+}  // namespace Engine
