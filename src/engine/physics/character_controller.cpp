@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <tuple>
 #include <vector>
 
 #include "engine/core/scene_object.h"
@@ -147,21 +148,23 @@ private:
 
     Touch First(const Vector3& way, float distance) {
         const Capsule capsule = start_.MovedBy(way_);
-        Bounds swept = BoundsOf(capsule);
-        swept.Include(swept.Min + way - Vector3::One * distance);
-        swept.Include(swept.Max + way + Vector3::One * distance);
+        const Bounds start = BoundsOf(capsule);
+        Bounds swept = start;
+        swept.Include(start.Min + way - Vector3::One * distance);
+        swept.Include(start.Max + way + Vector3::One * distance);
+        // Of several at once the one most in the way, so that the age of the obstacles does not matter: client and
+        // server create their units in other orders.
+        const auto rank = [&](float time, const Vector3& normal) {
+            return std::tuple(time, Dot(normal, way), normal.X, normal.Z);
+        };
         Touch first;
-        float approach = 0;
         for (const Obstacle& obstacle : surroundings_.Within(swept)) {
             if (!obstacle.Around.Intersects(swept)) continue;
             const auto entry = std::visit(
                 [&](const auto& part) { return Sweep(capsule, way, part, distance, first.Time); }, obstacle.Part);
             if (!entry) continue;
-            // Of several at once the one most in the way: so the order of the obstacles does not matter.
-            const float entryApproach = -Dot(entry->At.Normal, way);
-            if (first.Hits && entry->Time == first.Time && entryApproach <= approach) continue;
+            if (first.Hits && rank(first.Time, first.At.Normal) <= rank(entry->Time, entry->At.Normal)) continue;
             first = {entry->Time, entry->At, true, obstacle.IsController};
-            approach = entryApproach;
         }
         return first;
     }

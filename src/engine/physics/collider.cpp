@@ -78,7 +78,9 @@ void Collider::AppendTriangles(std::vector<Vector3>& vertices, std::vector<int>&
     };
     const WorldShape shape = Place();
     if (const auto* mesh = std::get_if<PlacedMesh>(&shape)) {
-        mesh->Tree->VisitTriangles(BoundsOf(*mesh), *mesh, [&](const Triangle& t) { append(t.A, t.B, t.C); });
+        const Bounds bounds = BoundsOf(*mesh);
+        const Bounds all{bounds.Min - Vector3::One, bounds.Max + Vector3::One};  // even ground has no height of its own
+        mesh->Tree->VisitTriangles(all, *mesh, [&](const Triangle& t) { append(t.A, t.B, t.C); });
     } else if (const auto* box = std::get_if<TurnedBox>(&shape)) {
         const Vector3 x = box->Axes[0] * box->Half.X, y = box->Axes[1] * box->Half.Y, z = box->Axes[2] * box->Half.Z;
         for (const auto& [out, up, aside] : {std::tuple(x, y, z), std::tuple(y, z, x), std::tuple(z, x, y)}) {

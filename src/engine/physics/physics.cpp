@@ -20,14 +20,11 @@ struct Cast {
     float Length = 0;
 
     static std::optional<Cast> Of(const Vector3& from, const Vector3& direction, float length) {
-        if (std::isnan(length)) {
-            PhysicsWorld::IsFinite(length);
-            return {};
-        }
-        if (!PhysicsWorld::IsFinite(from, direction)) return {};
+        const float reach = std::min(length, farthest);
+        if (!PhysicsWorld::IsFinite(from, direction, reach)) return {};
         const Vector3 way = direction.Normalized();
-        if (length <= 0 || way.SqrMagnitude() == 0) return {};
-        return Cast{{from, way}, std::min(length, farthest)};
+        if (reach <= 0 || way.SqrMagnitude() == 0) return {};
+        return Cast{{from, way}, reach};
     }
 
     std::optional<CastHit> Hit(const ColliderEntry& entry) const {
@@ -94,7 +91,7 @@ std::optional<CastHit> Physics::RayCollider(const Collider& collider, const Vect
 void Physics::SweepSphereAll(const Vector3& from, float radius, const Vector3& direction, float length, uint32_t mask,
                              std::vector<CastHit>& hits, const ColliderFilter& filter) {
     hits.clear();
-    if (!PhysicsWorld::IsFinite(from, radius, direction) || std::isnan(length)) return;
+    if (!PhysicsWorld::IsFinite(from, radius, direction, std::min(length, farthest))) return;
     const auto cast = Cast::Of(from, direction, length).value_or(Cast{{from, Vector3::Forward}, 0});
     const Capsule sphere{from, from, std::max(radius, 0.f)};
     const Vector3 way = cast.Way.Direction * cast.Length;

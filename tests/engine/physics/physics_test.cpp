@@ -42,11 +42,11 @@ CapsuleCollider* PutCapsule(float radius, float height, int direction) {
 
 /// A closed box of triangles, 2 by 2 by 2.
 MeshCollider* PutCrate() {
-    auto* mesh = new CollisionMesh;
+    auto mesh = std::make_unique<CollisionMesh>();
     for (int i = 0; i < 8; ++i) mesh->Vertices.push_back({i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f});
     mesh->Triangles = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
                        2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
-    return PutMesh(mesh, Layers::Default);
+    return PutMesh(std::move(mesh), Layers::Default);
 }
 
 struct ShapeCase {
@@ -183,6 +183,19 @@ TEST_F(PhysicsTest, QueriesSeeTheWorldAsItIsNow) {
     EXPECT_TRUE(isAt(45));
     Destroy(object);
     EXPECT_FALSE(isAt(45)) << "gone from the call on, though its last hooks are still to come";
+}
+
+TEST_F(PhysicsTest, ACopyHasTheSameShape) {
+    for (const auto& [name, put, reach] : shapes) {
+        SCOPED_TRACE(name);
+        const Collider* collider = put();
+        const Vector3 place = collider->Object()->Position() + Vector3(50, 0, 0);
+        const SceneObject* copy = Instantiate(*collider->Object(), place, collider->Object()->Rotation());
+        ASSERT_EQ(Ray({60, 0, 0}, {-1, 0, 0}, 20).size(), 1u);
+        EXPECT_EQ(Hits[0].Collider->Object(), copy);
+        EXPECT_NEAR(Hits[0].Distance, 10 - reach, 1e-4f);
+        Loop::Reset();
+    }
 }
 
 TEST_F(PhysicsTest, AnswersComeInTheOrderOfAgeAndPassTheFilter) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/core/loop.h"
@@ -45,8 +46,8 @@ inline CharacterController* PutTank(const Vector3& position, int layer = Layers:
 
 /// A square of ground around the origin, `cells` by `cells`, with the given height at each corner.
 template <class Height>
-CollisionMesh* MakeTerrain(float size, int cells, Height&& height) {
-    auto* mesh = new CollisionMesh;
+std::unique_ptr<CollisionMesh> MakeTerrain(float size, int cells, Height&& height) {
+    auto mesh = std::make_unique<CollisionMesh>();
     const float cell = size / float(cells);
     for (int z = 0; z <= cells; ++z) {
         for (int x = 0; x <= cells; ++x) {
@@ -63,10 +64,16 @@ CollisionMesh* MakeTerrain(float size, int cells, Height&& height) {
     return mesh;
 }
 
-inline MeshCollider* PutMesh(CollisionMesh* mesh, int layer = Layers::EnvironmentOpaque, const Vector3& position = {},
-                             const Quaternion& rotation = {}) {
-    auto* collider = Put(position, layer, rotation)->AddComponent<MeshCollider>();
-    collider->SetMesh(mesh);
+struct MeshOwner : Component {
+    std::unique_ptr<CollisionMesh> Mesh;
+};
+
+inline MeshCollider* PutMesh(std::unique_ptr<CollisionMesh> mesh, int layer = Layers::EnvironmentOpaque,
+                             const Vector3& position = {}, const Quaternion& rotation = {}) {
+    SceneObject* object = Put(position, layer, rotation);
+    auto* collider = object->AddComponent<MeshCollider>();
+    collider->SetMesh(mesh.get());
+    object->AddComponent<MeshOwner>()->Mesh = std::move(mesh);
     return collider;
 }
 
