@@ -7,15 +7,10 @@
 #include "engine/math/color.h"
 #include "engine/math/geometry.h"
 #include "engine/render/active_list.h"
+#include "engine/render/screen.h"
 #include "engine/render/texture.h"
 
 namespace Engine {
-
-/// The size of the window in pixels. The device sets it, and so may tests.
-struct Screen {
-    static inline int Width = 1280, Height = 720;
-    static inline float DotsPerInch = 0;  // 0: unknown
-};
 
 /// Sees the layers of its mask through a part of the screen, or draws them into a texture. Points on the screen are
 /// pixels, points in the viewport 0 to 1, both from the lower left; their z is the distance ahead of the camera.

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/vector.h"
+
+namespace Engine {
+
+/// What the player's hands do. The device feeds it at the loop's input stage, tests feed it before a frame; *pressed*
+/// and *released* hold for one frame. A quick tap is both in the same frame.
+///
+/// Keys and pad buttons are known by name: "W", "1", "Space", "Return", "Left", "Left Shift", "F1"; "Escape" is also a
+/// phone's back key; "PadA", "PadB", "PadX", "PadY", "PadLeftShoulder", "PadRightShoulder", "PadStart", "PadBack".
+/// Axes go from -1 to 1: "Horizontal", "Vertical" (left stick), "RightHorizontal", "RightVertical", and from 0 to 1:
+/// "LeftTrigger", "RightTrigger". Up and right are positive.
+class Input {
+public:
+    static bool WasPressed(std::string_view key);
+    static bool IsHeld(std::string_view key);
+    static bool WasReleased(std::string_view key);
+    static float Axis(std::string_view name);
+
+    static constexpr int Mouse = 100;  // fingers are counted from 0
+
+    struct Pointer {
+        int Id = 0;
+        Vector2 Position;  // pixels, y up from the lower left corner
+        bool Held = false, WasPressed = false, WasReleased = false;
+    };
+    /// The fingers on the screen, those just lifted included, and the mouse if there is one, pressed or not.
+    static const std::vector<Pointer>& Pointers();
+    /// A finger, or the mouse's primary button.
+    static bool IsAnyPointerHeld();
+    /// Turns of the mouse wheel in this frame; up and right are positive.
+    static Vector2 Wheel();
+
+    /// Typed in this frame, in UTF-8. Among it '\b' deletes before the caret, '\x7f' behind it, '\n' confirms.
+    static const std::string& Text();
+    /// Somebody waits for text: a phone shows its keyboard.
+    static void SetTextWanted(bool wanted);
+    static bool IsTextWanted();
+
+    // For whoever feeds it.
+    static void SetKey(std::string_view key, bool held);
+    static void SetAxis(std::string_view name, float value);
+    static void SetPointer(int id, Vector2 position, bool held);
+    static void TurnWheel(Vector2 turns);
+    static void Type(std::string_view text);
+    /// Lets go of everything, as when the window loses the focus.
+    static void ReleaseAll();
+};
+
+}  // namespace Engine
