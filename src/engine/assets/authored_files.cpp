@@ -36,7 +36,7 @@ void AuthoredFiles::Report(const Element& where, std::string_view mistake) {
 
 Element AuthoredFiles::Open(std::string_view id, const Element& user) {
     if (!store_.Contains(id)) {
-        Report(user, "there is no asset \"" + std::string(id) + "\"");
+        Report(user, "there is no asset " + Quoted(id));
         return {};
     }
     std::unique_ptr<AuthoredFile>& file = files_[std::string(id)];
@@ -57,7 +57,7 @@ Element AuthoredFiles::OpenTemplate(std::string_view id, const Element& user) {
     Element root = Open(id, user);
     if (!root.Node) return {};
     if (root.Name() != "template") {
-        Report(user, "\"" + std::string(id) + "\" is no template");
+        Report(user, Quoted(id) + " is no template");
         return {};
     }
     root.Names = &names_.emplace_back();
@@ -66,7 +66,7 @@ Element AuthoredFiles::OpenTemplate(std::string_view id, const Element& user) {
         const char* name = parameter.attribute("name").value();
         const pugi::xml_attribute given = user.Node.attribute(name), usual = parameter.attribute("value");
         if (!given && !usual && user.Node) {
-            Report(user, "\"" + std::string(id) + "\" needs the attribute " + name);
+            Report(user, Quoted(id) + " needs the attribute " + name);
         }
         root.Names->Parameters[name] = given ? Expand(user, given.value()) : usual.value();
     }
@@ -87,10 +87,7 @@ void AuthoredFiles::AddChildren(const Element& element, std::vector<Element>& ch
     for (const pugi::xml_node node : element.Node.children()) {
         const Element child{node, element.File, element.Names, element.Depth + 1};
         if (node.type() != pugi::node_element || child.Name() == "parameter") continue;
-        if (child.Depth == maxDepth) {
-            Report(child, "the file contains itself");
-            throw EndlessFile();
-        }
+        CheckDepth(child);
         if (child.Name() == "style") {
             element.Names->Styles[node.attribute("name").value()] = child;
         } else if (child.Name() == "include") {
@@ -101,6 +98,12 @@ void AuthoredFiles::AddChildren(const Element& element, std::vector<Element>& ch
     }
 }
 
+void AuthoredFiles::CheckDepth(const Element& element) {
+    if (element.Depth < maxDepth) return;
+    Report(element, "the file contains itself");
+    throw EndlessFile();
+}
+
 std::vector<Element> AuthoredFiles::Styles(const Element& element) {
     std::vector<Element> styles;
     std::string_view text = Attribute(element, "style");
@@ -109,7 +112,13 @@ std::vector<Element> AuthoredFiles::Styles(const Element& element) {
         for (const Names* names = element.Names; names && !style; names = names->Outer) {
             style = FindIn(names->Styles, name);
         }
-        style ? styles.push_back(*style) : Report(element, "there is no style \"" + std::string(name) + "\"");
+        if (!style) {
+            Report(element, "there is no style " + Quoted(name));
+            continue;
+        }
+        styles.push_back(*style);
+        styles.back().Depth = element.Depth + 1;
+        CheckDepth(styles.back());
     }
     return styles;
 }

@@ -27,6 +27,8 @@ struct Element {
     int Depth = 0;
 
     std::string_view Name() const { return Node.name(); }
+    /// The name of a style is none of the attributes that it gives.
+    bool IsOwnName(std::string_view attribute) const { return attribute == "name" && Name() == "style"; }
 };
 
 /// Ends the reading of a file that contains itself.
@@ -40,6 +42,8 @@ struct Names {
     std::unordered_map<std::string_view, Element> Styles;
     std::unordered_map<std::string_view, Referable*> Ids;
 };
+
+inline std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }
 
 /// The text level of authored files: finds the elements of a file as its author meant them, with includes opened,
 /// styles looked up and parameters filled in. Mistakes are collected, so that an author sees all of them at once.
@@ -66,6 +70,7 @@ public:
 
 private:
     void AddChildren(const Element& element, std::vector<Element>& children);
+    void CheckDepth(const Element& element);
 
     AssetStore& store_;
     std::unordered_map<std::string, std::unique_ptr<AuthoredFile>> files_;

@@ -271,8 +271,9 @@ TEST_F(ReaderTest, MakesAButtonInOneLine) {
         </template>)"},
                          {"Screen.xml", R"(
         <template>
+          <style name="low" layer="UI" position="0 -9 0"><Trigger/></style>
           <object name="Screen">
-            <object template="Button" text="Play"/>
+            <object template="Button" id="play" text="Play" style="low"/>
             <object template="Button" name="Quit" text="Quit" range="4" position="0 50 0">
               <Gun Muzzle="#Screen"/>
               <Gun Range="9"/>
@@ -281,12 +282,15 @@ TEST_F(ReaderTest, MakesAButtonInOneLine) {
         </template>)"},
                          {"Wrong.xml", R"(
         <template>
-          <object><object template="Button" colour="red"/><Gun style="short"/></object>
+          <object><object template="Button" colour="red"/><Gun style="short"/><object template="None"/></object>
         </template>)"}});
     const std::vector<SceneObject*> buttons = files.Load<SceneObject>("Screen")->Children();
     ASSERT_EQ(buttons.size(), 2u);
     const SceneObject &play = *buttons[0], &quit = *buttons[1];
+    EXPECT_EQ(files.Load<SceneObject>("Screen#play"), &play);
     EXPECT_EQ(play.Name(), "Button");
+    EXPECT_EQ(play.LocalPosition().Y, -9);
+    EXPECT_TRUE(play.GetComponent<Trigger>());
     EXPECT_EQ(play.Children()[0]->Tag(), "Play, {not this}");
     EXPECT_EQ(play.Children()[0]->GetComponent<Gun>()->Range, 50);
     EXPECT_EQ(play.GetComponent<Gun>()->Partner->Object(), play.Children()[0]);
@@ -301,15 +305,16 @@ TEST_F(ReaderTest, MakesAButtonInOneLine) {
 
     EXPECT_THAT(files.MistakesIn("Wrong"),
                 ElementsAre("Wrong.xml:3: \"Button\" needs the attribute text", "Wrong.xml:3: an object has no colour",
-                            "Wrong.xml:3: there is no style \"short\""));
+                            "Wrong.xml:3: there is no style \"short\"", "Wrong.xml:3: there is no asset \"None\""));
 }
 
 TEST_F(ReaderTest, NoticesFilesThatContainThemselves) {
     auto& files = Files({{"Include.xml", R"(<template><include file="Include"/><object/></template>)"},
                          {"Deep.xml", R"(<template><object><include file="DeepPart"/></object></template>)"},
                          {"DeepPart.xml", R"(<part><object><include file="DeepPart"/></object></part>)"},
-                         {"Template.xml", R"(<template><object><object template="Template"/></object></template>)"}});
-    for (const char* id : {"Include", "Deep", "Template"}) {
+                         {"Template.xml", R"(<template><object><object template="Template"/></object></template>)"},
+                         {"Style.xml", R"(<template><style name="a" style="a"/><object style="a"/></template>)"}});
+    for (const char* id : {"Include", "Deep", "Template", "Style"}) {
         EXPECT_THAT(files.MistakesIn(id), ElementsAre(HasSubstr("contains itself"))) << id;
     }
 }
