@@ -132,6 +132,12 @@ std::vector<std::string> AssetStore::Check() {
 
 // ---- Other formats ----
 
+void AssetStore::ReleaseUnused() {
+    for (auto& [id, entry] : entries_) {
+        std::erase_if(entry.Plain, [](const auto& plain) { return !plain.second->IsReferred(); });
+    }
+}
+
 std::vector<std::unique_ptr<AssetStore::Format>>& AssetStore::Formats() {
     static auto& formats = *new std::vector<std::unique_ptr<Format>>;
     if (formats.empty()) {

@@ -40,6 +40,10 @@ public:
     /// The same when somebody first asks; mistakes are logged then.
     std::unique_ptr<LateTarget> FindLate(std::string_view reference, const TargetClass& wanted);
 
+    /// Forgets the texts, pictures and sounds that no `Ref` leads to. Records stay: they are small, and the game keeps
+    /// plain pointers to them.
+    void ReleaseUnused();
+
     /// Reads every file, follows every reference and tells all mistakes.
     std::vector<std::string> Check();
 

@@ -75,6 +75,7 @@ void FillScene(std::string_view name) {
 
 const bool isSource = [] {
     Scenes::SetSource(FillScene);
+    Scenes::SetAssetRelease([] { Resources::Store().ReleaseUnused(); });
     return true;
 }();
 

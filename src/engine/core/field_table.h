@@ -263,7 +263,7 @@ struct Describe<std::shared_ptr<T>> : DescribePointer<T, std::shared_ptr<T>> {};
 template <class T>
 struct Describe<Ref<T>> {
     struct Of final : ReferenceType {
-        Of() : ReferenceType(ClassName<T>(), TargetClassOf<T>) {}
+        Of() : ReferenceType(ClassName<T>(), TargetClassOf<std::remove_const_t<T>>) {}
         static Ref<T>& In(const void* p) { return *static_cast<Ref<T>*>(const_cast<void*>(p)); }
 
         Referable* Get(const void* reference) const override {

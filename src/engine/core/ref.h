@@ -49,6 +49,8 @@ public:
     }
 
     bool IsExpired() const { return handle_ && !handle_->Target; }
+    /// Whether any `Ref` leads here.
+    bool IsReferred() const { return handle_ && handle_->Count > 1; }
 
 protected:
     /// From now on every handle to this object reads none, also those made later.

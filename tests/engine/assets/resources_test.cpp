@@ -102,6 +102,16 @@ TEST_F(ResourcesTest, LoadsScenes) {
     EXPECT_EQ(SceneObject::Find("ship"), ship->Object()) << "a scene that cannot be had costs nothing";
 }
 
+TEST_F(ResourcesTest, ReleasesTextsThatNobodyHolds) {
+    Ref<TextAsset> held = Resources::Load<TextAsset>("Texts/List");
+    TextAsset* loose = Resources::Load<TextAsset>("Texts/VH.Strings.en.xlf");
+    loose->Text = "changed";
+    Scenes::ReleaseUnusedAssets();
+    Step();
+    EXPECT_EQ(held->Text, "en,ru;\n");
+    EXPECT_EQ(Resources::Load<TextAsset>("Texts/VH.Strings.en.xlf")->Text, "<xliff xmlns='urn'/>");
+}
+
 TEST_F(ResourcesTest, ReferencesOutliveTheirStoreAsNone) {
     const Ref<Crate> heavy = Resources::Load<Crate>("Heavy");
     Resources::SetFolder(folder_);
