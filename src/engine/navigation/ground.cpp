@@ -66,19 +66,28 @@ DetourMesh NewMesh(const Vector3& origin, size_t tiles) {
 }  // namespace
 
 std::shared_ptr<const Ground> Ground::Of(const GroundGeometry& geometry, const GroundSettings& settings) {
-    static std::map<size_t, std::weak_ptr<const Ground>> known;
+    struct Entry {
+        size_t Hash;
+        std::shared_ptr<const Ground> Built;
+    };
+    constexpr size_t kept = 4;
+    static std::vector<Entry> latest;  // the last one used at the end
+
     const auto bytes = [](const void* data, size_t size) {
         return std::hash<std::string_view>()({static_cast<const char*>(data), size});
     };
-    size_t hash = bytes(geometry.Vertices.data(), geometry.Vertices.size() * sizeof(Vector3));
-    for (size_t part : {bytes(geometry.Triangles.data(), geometry.Triangles.size() * sizeof(int)),
-                        bytes(&settings, sizeof settings)}) {
-        hash = hash * 31 + part;
+    size_t hash = bytes(&settings, sizeof settings);
+    hash = hash * 31 + bytes(geometry.Vertices.data(), geometry.Vertices.size() * sizeof(Vector3));
+    hash = hash * 31 + bytes(geometry.Triangles.data(), geometry.Triangles.size() * sizeof(int));
+
+    const auto known = std::ranges::find(latest, hash, &Entry::Hash);
+    if (known != latest.end()) {
+        std::rotate(known, known + 1, latest.end());
+    } else {
+        latest.push_back({hash, std::make_shared<const Ground>(geometry, settings)});
+        if (latest.size() > kept) latest.erase(latest.begin());
     }
-    std::weak_ptr<const Ground>& entry = known[hash];
-    std::shared_ptr<const Ground> ground = entry.lock();
-    if (!ground) entry = ground = std::make_shared<const Ground>(geometry, settings);
-    return ground;
+    return latest.back().Built;
 }
 
 Ground::Ground(const GroundGeometry& geometry, const GroundSettings& settings) : settings_(settings) {

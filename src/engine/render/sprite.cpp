@@ -1,5 +1,6 @@
 #include "engine/render/sprite.h"
 
+#include "engine/assets/asset_store.h"
 #include "engine/core/field_table.h"
 
 namespace Engine {
@@ -9,6 +10,17 @@ const Register<Sprite> registeredSprite;
 const Register<Atlas> registeredAtlas;
 
 constexpr std::string_view cloneSuffix = "(Clone)";
+
+const bool readsPng = [] {
+    AssetStore::AddFormat<Sprite>(".png", [](AssetStore& store, const std::string& path) -> std::unique_ptr<Asset> {
+        const std::string id = path.substr(0, path.rfind('.'));
+        auto* texture = static_cast<Texture*>(store.Find(id, TargetClassOf<Texture>).Pointer);
+        return std::make_unique<Sprite>(texture->Name, texture,
+                                        Rect{0, 0, float(texture->Width()), float(texture->Height())});
+    });
+    return true;
+}();
+
 }  // namespace
 
 Sprite::Sprite(std::string name, Ref<Engine::Texture> texture, const Engine::Rect& rect, Vector2 pivot)

@@ -19,7 +19,8 @@ struct Pixel {
     static Pixel Of(const Color& color);
 };
 
-/// A picture: read from a file by the device that shows it, written by code, or drawn by a camera.
+/// A picture: a file, written by code, or drawn by a camera. Files such as "Icons/flag.png" are textures, and sprites
+/// too.
 class Texture final : public Asset {
 public:
     CLASS_ENUM(WrapMode, int32_t, Repeat, Clamp);
@@ -27,10 +28,13 @@ public:
     Texture() = default;
     /// Transparent until it is written or drawn into.
     Texture(std::string name, int width, int height, WrapMode wrap = WrapMode::Repeat);
+    /// From a file.
+    Texture(std::string name, int width, int height, std::string encoded);
 
     std::string Name;
-    std::string File;  // below assets/; empty for a texture made at run time
     WrapMode Wrap = WrapMode::Repeat;
+    /// The bytes of the file that holds the picture, until the device that shows it takes them.
+    std::string Encoded;
 
     int Width() const { return width_; }
     int Height() const { return height_; }
@@ -44,7 +48,6 @@ public:
 
     static void Fields(auto&& f) {
         f("Name", &Texture::Name);
-        f("File", &Texture::File);
         f("Wrap", &Texture::Wrap);
         f("Width", &Texture::width_);
         f("Height", &Texture::height_);

@@ -1,6 +1,8 @@
 #include "engine/animation/animator.h"
 
 #include "engine/animation/animation_operation.h"
+#include "engine/assets/memory_store.h"
+#include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/test_world.h"
 
@@ -18,6 +20,7 @@ struct Listener : Component {
     }
     void LoadMap() { heard.push_back("LoadMap"); }
 };
+const Register<Listener> listener;
 const AnimationOperation callback("OnAnimationCallback", &Listener::OnAnimationCallback);
 const AnimationOperation loadMap("LoadMap", &Listener::LoadMap);
 
@@ -181,6 +184,26 @@ TEST_F(AnimatorTest, ASimpleAnimationPlaysRewindsAndStops) {
     Loop::Frame(1);
     EXPECT_FALSE(simple->IsPlaying());
     EXPECT_EQ(Heard(), (Texts{"LoadMap", "late"}));
+}
+
+TEST_F(AnimatorTest, ReadsASetFromAFile) {
+    const auto files = std::make_shared<MemoryStore>(std::map<std::string, std::string>{
+        {"Hatch.xml", R"(
+            <AnimationSet>
+              <AnimationState Name="Closed"/>
+              <AnimationState Name="Opening" On="HatchAnimation" Length="2" Next="Closed">
+                <AnimationEvent Time="1.5" Text="Opened"/>
+                <AnimationTrack Child="hatch" Property="Rotation" Keys="0 0 0 0; 1.5 -70 0 0; 2 0 0 0"/>
+              </AnimationState>
+            </AnimationSet>)"},
+        {"Model.xml", R"(<template><object><Listener/><Animator Set="Hatch"/></object></template>)"},
+        {"Bad.xml", R"(<AnimationSet><AnimationState Next="Nowhere">
+                         <AnimationTrack Keys="1 2 3"/></AnimationState></AnimationSet>)"}});
+    SceneObject* copy = Instantiate(*files->Load<SceneObject>("Model"));
+    copy->GetComponent<Animator>()->SetTrigger("HatchAnimation");
+    Loop::Frame(1.5);
+    EXPECT_EQ(Heard(), (Texts{"Opened"}));
+    EXPECT_EQ(files->MistakesIn("Bad").size(), 1u);
 }
 
 }  // namespace Engine

@@ -1,3 +1,4 @@
+#include "engine/assets/memory_store.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -129,6 +130,30 @@ TEST_F(RenderTest, AnEffectBeginsAnewWithItsObjectAndFinishesItsParticles) {
     Loop::Frame(smoke->Duration);
     EXPECT_FALSE(smoke->IsPlaying());
     EXPECT_TRUE(smoke->IsAlive());
+}
+
+TEST_F(RenderTest, ReadsPicturesAndMaterialsFromFiles) {
+    const std::string png("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\x40\0\0\1\0", 24);
+    const auto files = std::make_shared<MemoryStore>(std::map<std::string, std::string>{
+        {"Icons/flag.png", png},
+        {"Icons/broken.png", "no picture"},
+        {"Metal.xml", R"(<Material Name="Metal" Color="0.4 0.5 0.3" MainTex="Icons/flag" RenderQueue="2100"/>)"},
+        {"Model.xml", R"(<template><object>
+                           <MeshRenderer Shape="Cylinder" Size="1 3 1" Material="Metal"/>
+                           <Camera Viewport="0 0 0.5 1"/>
+                         </object></template>)"}});
+    const Sprite* flag = files->Load<Sprite>("Icons/flag");
+    EXPECT_EQ(flag->Name, "flag");
+    EXPECT_EQ(flag->Rect, (Rect{0, 0, 64, 256}));
+    EXPECT_EQ(flag->Texture->Encoded, png);
+    EXPECT_THROW(files->Load<Texture>("Icons/broken"), AssetError);
+
+    const SceneObject* model = Instantiate(*files->Load<SceneObject>("Model"));
+    const Ref<Material> metal = model->GetComponent<MeshRenderer>()->SharedMaterial();
+    EXPECT_EQ(metal, files->Load<Material>("Metal"));
+    EXPECT_EQ(metal->GetTexture("_MainTex"), flag->Texture);
+    EXPECT_EQ(metal->EffectiveRenderQueue(), 2100);
+    EXPECT_EQ(model->GetComponent<Camera>()->Viewport.Width, 0.5f);
 }
 
 class CameraTest : public TestWorld {

@@ -1,0 +1,30 @@
+#include "engine/utility_ai/utility_ai.h"
+
+#include <algorithm>
+
+#include "engine/core/field_table.h"
+#include "engine/core/random.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+
+namespace Engine {
+
+namespace {
+const Register<UtilityAI> registered;
+}
+
+void UtilityAI::OnStart() {
+    // Bots that start together do not all think in the same frame.
+    due_ = Time::GameTime() + Random::Game().Range(0.f, std::max(Interval, 0.f));
+}
+
+void UtilityAI::OnFrame() {
+    const float now = Time::GameTime();
+    if (now < due_) return;
+    due_ = std::max(due_ + Interval, now);
+    auto* provider = Object()->GetComponent<IAIContextProvider>();
+    AIContext* context = provider ? provider->GetContext(Id) : nullptr;
+    if (context && Graph) Graph->Execute(*context);
+}
+
+}  // namespace Engine
