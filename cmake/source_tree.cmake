@@ -31,3 +31,6 @@ layer(protocol/lobbycore USES protocol/match)
 layer(protocol/lobby     USES protocol/lobbycore)
 
 layer(game/core          USES net/common engine/animation engine/navigation engine/audio engine/services)
+
+# Tests of what is authored below assets/ and of docs/authoring.md.
+layer(content            USES game/core engine/ui)
