@@ -33,4 +33,4 @@ layer(protocol/lobby     USES protocol/lobbycore)
 layer(game/core          USES net/common engine/animation engine/navigation engine/audio engine/services)
 
 # Tests of what is authored below assets/ and of docs/authoring.md.
-layer(content            USES game/core engine/ui)
+layer(content/assets     USES game/core engine/ui)
