@@ -14,7 +14,7 @@
 // same everywhere.
 namespace Engine {
 
-/// What `Format` can fill in: numbers, texts (absent ones are empty), "True" and "False", names of enum members, dates.
+/// What `Format` can fill in: numbers, texts, "True" and "False", names of enum members, dates. What is absent is empty.
 class FormatValue {
 public:
     FormatValue(bool value) : value_(std::string_view(value ? "True" : "False")) {}
@@ -25,12 +25,13 @@ public:
     FormatValue(std::string_view value) : value_(value) {}
     FormatValue(const std::string& value) : value_(std::string_view(value)) {}
     FormatValue(const char* value) : value_(std::string_view(value ? value : "")) {}
-    FormatValue(const std::optional<std::string>& value) : value_(value ? std::string_view(*value) : "") {}
     FormatValue(DateTime value) : value_(value) {}
     template <ListedEnum E>
     FormatValue(E value) : value_(NameOf(value)) {
         if (NameOf(value).empty()) value_ = static_cast<int64_t>(value);
     }
+    template <class T>
+    FormatValue(const std::optional<T>& value) : FormatValue(value ? FormatValue(*value) : FormatValue("")) {}
 
     using Variant = std::variant<int64_t, uint64_t, float, double, std::string_view, DateTime>;
     const Variant& Get() const { return value_; }
@@ -58,6 +59,18 @@ std::string FormatLocal(std::string_view format, const Values&... values) {
 
 /// Numbers have at most 7 digits (15 for double) and no zeros at the end.
 std::string ToText(FormatValue value);
+
+/// "1, 2, 3"
+template <class Values>
+std::string Join(std::string_view separator, const Values& values) {
+    std::string text;
+    std::string_view between;
+    for (const auto& value : values) {
+        text.append(between).append(ToText(value));
+        between = separator;
+    }
+    return text;
+}
 
 /// Case and order of UTF-8, in every alphabet.
 std::string ToUpper(std::string_view text);

@@ -391,6 +391,7 @@ struct FieldReader {
             FieldsOf<T>::Visit(*this);
             if (From != before) continue;
             // A whole pass found no field of this number.
+            if (!Object) FailWire("an abstract class cannot be created");
             From = SkipField(Header, From, End, Depth);
             Next();
         }

@@ -33,9 +33,15 @@ TEST(Text, ShowsNumbersInTheirShortestForm) {
     for (const auto& [value, text] : cases) EXPECT_EQ(ToText(value), text);
 }
 
-TEST(Text, TakesATextThatMayBeAbsent) {
+TEST(Text, TakesWhatMayBeAbsent) {
     const std::optional<std::string> text = "a text that is too long for the small buffer of a string";
     EXPECT_EQ(Format("{0}|{1}", text, std::optional<std::string>()), *text + "|");
+    EXPECT_EQ(Format("{0}|{1}", std::optional(7), std::optional<bool>()), "7|");
+}
+
+TEST(Text, JoinsValues) {
+    EXPECT_EQ(Join(", ", std::vector<std::string>{"", "a", ""}), ", a, ");
+    EXPECT_EQ(Join(",", std::vector<float>()), "");
 }
 
 TEST(Text, FormatsWithPatterns) {

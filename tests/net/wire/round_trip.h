@@ -47,11 +47,12 @@ public:
     template <class T>
     void Fill(std::shared_ptr<T>& object) {
         using Object = std::remove_const_t<T>;
-        // Abstract classes are left to tests of their own.
         if constexpr (std::default_initializable<Object>) {
             auto made = std::make_shared<Object>();
             if constexpr (HasFields<Object>) FillFields(*made);
             object = std::move(made);
+        } else {
+            Object::Fields(SubtypeFiller<T>{*this, object});
         }
     }
 
@@ -61,6 +62,21 @@ public:
     }
 
 private:
+    /// In place of an abstract class: the last one of its subtypes.
+    template <class T>
+    struct SubtypeFiller {
+        Filler& Owner;
+        std::shared_ptr<T>& Object;
+
+        void operator()(auto&&...) const {}
+        template <class Derived>
+        void operator()(int, SubtypeTag<Derived>) const {
+            std::shared_ptr<Derived> derived;
+            Owner.Fill(derived);
+            Object = std::move(derived);
+        }
+    };
+
     template <class T>
     struct Visitor {
         Filler& Owner;
@@ -108,10 +124,11 @@ void ExpectRoundTrips(const Serializer& serializer) {
             ADD_FAILURE() << name << ": " << error.what();
         }
     };
-    const auto test = [&]<class M>(M message) {
-        expectRoundTrip(message);
-        Filler().FillFields(message);
-        expectRoundTrip(message);
+    const auto test = [&]<class M>(const M& empty) {
+        expectRoundTrip(empty);
+        M full;  // another object: some messages keep their first encoding
+        Filler().FillFields(full);
+        expectRoundTrip(full);
     };
     (test(Messages{}), ...);
 

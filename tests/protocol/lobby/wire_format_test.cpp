@@ -1,8 +1,5 @@
-#include <gtest/gtest.h>
+#include "net/wire/known_bytes.h"
 
-#include "net/wire/buffer.h"
-#include "net/wire/hex.h"
-#include "net/wire/serializer.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/account_link.h"
 #include "protocol/lobby/account_settings.h"
@@ -31,45 +28,13 @@ namespace {
 const Net::Serializer& toAgent = VornholtGameClientToLobbyAgentProtocolSerializer;
 const Net::Serializer& toClient = VornholtLobbyAgentToGameClientProtocolSerializer;
 
-template <class T, class... Arguments>
-std::shared_ptr<Net::Message> Make(Arguments... arguments) {
-    return std::make_shared<T>(arguments...);
-}
-
-template <class T>
-std::shared_ptr<Net::Message> With(void (*fill)(T&)) {
-    auto message = std::make_shared<T>();
-    fill(*message);
-    return message;
-}
-
-std::string Write(const Net::Serializer& protocol, const Net::Message& message) {
-    return Net::ToHex(protocol.Encode(message)->Root());
-}
-
-std::shared_ptr<Net::Message> Read(const Net::Serializer& protocol, const std::string& bytes) {
-    return protocol.Decode(Net::FromHex(bytes));
-}
-
-struct Written {
-    std::shared_ptr<Net::Message> Message;
-    std::string Bytes;
-};
-
-void ExpectWritten(const Net::Serializer& protocol, const std::vector<Written>& cases) {
-    for (const auto& [message, bytes] : cases) {
-        const std::string name = Net::ShortName(TypeOf(*message));
-        EXPECT_EQ(Write(protocol, *message), bytes) << name;
-        const auto read = Read(protocol, bytes);
-        EXPECT_EQ(TypeOf(*read), TypeOf(*message)) << name;
-        EXPECT_EQ(Write(protocol, *read), bytes) << name;
-    }
-}
+using Net::Make;
+using Net::With;
 
 TEST(LobbyProtocol, WritesWhatTheAgentReads) {
     using namespace GameClientToLobbyAgent;
     using LobbyCoreGameServerProtocol::GameServerToLobbyCore::MatchResult;
-    ExpectWritten(
+    Net::ExpectWritten(
         toAgent,
         {
             // The revision stands before the build number, an empty text is written.
@@ -115,7 +80,7 @@ TEST(LobbyProtocol, WritesWhatTheAgentReads) {
 TEST(LobbyProtocol, WritesWhatTheClientReads) {
     using namespace LobbyAgentToGameClient;
     using LobbyCoreGameServerProtocol::LobbyCoreToGameServer::BeginMatch;
-    ExpectWritten(
+    Net::ExpectWritten(
         toClient,
         {
             {With<SessionMessage>([](auto& m) { m.Message = std::make_shared<ForceLogout>(); }),
@@ -169,14 +134,8 @@ TEST(LobbyProtocol, WritesWhatTheClientReads) {
         });
 }
 
-/// What others may send, and the same as we would write it.
-struct Received {
-    std::string Bytes;
-    std::string Meaning;
-};
-
 TEST(LobbyProtocol, ReadsWhatItWouldNotWrite) {
-    const Received fromClient[] = {
+    const Net::ForeignRoot fromClient[] = {
         // An empty root.
         {"", ""},
         // An unknown message.
@@ -194,7 +153,7 @@ TEST(LobbyProtocol, ReadsWhatItWouldNotWrite) {
         // Another subtype later on.
         {"A2 06 0C E2 0C 03 52 01 67 0A 01 61 DA 0C 00", "A2 06 06 DA 0C 00 0A 01 61"},
     };
-    const Received fromAgent[] = {
+    const Net::ForeignRoot fromAgent[] = {
         // The same message twice.
         {"CA 07 0E 08 04 12 03 12 01 61 18 07 12 03 12 01 62 CA 07 02 18 08",
          "CA 07 0E 08 04 12 03 12 01 61 12 03 12 01 62 18 08"},
@@ -210,8 +169,8 @@ TEST(LobbyProtocol, ReadsWhatItWouldNotWrite) {
         {"C2 06 0C 52 03 0A 01 61 52 03 0A 01 61 52 00",
          "C2 06 12 12 04 08 01 10 0F 52 03 0A 01 61 52 03 0A 01 61 52 00"},
     };
-    for (const auto& [bytes, meaning] : fromClient) EXPECT_EQ(Write(toAgent, *Read(toAgent, bytes)), meaning) << bytes;
-    for (const auto& [bytes, meaning] : fromAgent) EXPECT_EQ(Write(toClient, *Read(toClient, bytes)), meaning) << bytes;
+    Net::ExpectRead(toAgent, fromClient);
+    Net::ExpectRead(toClient, fromAgent);
 }
 
 TEST(LobbyProtocol, RefusesWhatMakesNoSense) {
@@ -246,8 +205,8 @@ TEST(LobbyProtocol, RefusesWhatMakesNoSense) {
         // A date after the year 9999.
         "82 09 0C 0A 0A 08 80 80 DD A1 DF 8E 8A E5 2B",
     };
-    for (const std::string& bytes : fromClient) EXPECT_THROW(Read(toAgent, bytes), Net::WireError) << bytes;
-    for (const std::string& bytes : fromAgent) EXPECT_THROW(Read(toClient, bytes), Net::WireError) << bytes;
+    Net::ExpectRefused(toAgent, fromClient);
+    Net::ExpectRefused(toClient, fromAgent);
 }
 
 }  // namespace

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/math/color.h"
+#include "protocol/match/server_to_client/base_message.h"
+
+// Whether a client sees a map object, and how it looks.
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+
+struct MapObjectState : BaseMessage, IInstanceMessage {
+    /// To the receiver's team.
+    bool Visible = false;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &MapObjectState::InstanceId);
+        f(2, "Visible", &MapObjectState::Visible);
+    }
+    std::string ToString() const override;
+};
+
+/// Also sent when the contact is there again.
+struct ContactBroken : BaseMessage, IInstanceMessage {
+    /// Whether the receiver's team is told about the object, seen or not.
+    bool NetworkVisible = false;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &ContactBroken::InstanceId);
+        f(2, "NetworkVisible", &ContactBroken::NetworkVisible);
+    }
+    std::string ToString() const override;
+};
+
+struct PlayUnitAnimation : BaseMessage, IInstanceMessage {
+    Text Trigger;
+    /// 0 the default animator, 1 the skeleton's.
+    int32_t AnimatorType = 0;
+    float Speed = 0;
+    /// The animator's parameter that takes `Speed`; none when absent or empty.
+    Text SpeedParameter;
+
+    PlayUnitAnimation() = default;
+    PlayUnitAnimation(int32_t id, int32_t animatorType, Text trigger, float speed, Text speedParameter)
+        : IInstanceMessage{id},
+          Trigger(std::move(trigger)),
+          AnimatorType(animatorType),
+          Speed(speed),
+          SpeedParameter(std::move(speedParameter)) {}
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &PlayUnitAnimation::InstanceId);
+        f(2, "Trigger", &PlayUnitAnimation::Trigger);
+        f(3, "AnimatorType", &PlayUnitAnimation::AnimatorType);
+        f(4, "Speed", &PlayUnitAnimation::Speed);
+        f(5, "SpeedParameter", &PlayUnitAnimation::SpeedParameter);
+    }
+};
+
+struct ChangeUnitModel : BaseMessage, IInstanceMessage {
+    Text ModelId;
+
+    ChangeUnitModel() = default;
+    ChangeUnitModel(int32_t id, Text modelId) : IInstanceMessage{id}, ModelId(std::move(modelId)) {}
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &ChangeUnitModel::InstanceId);
+        f(2, "ModelId", &ChangeUnitModel::ModelId);
+    }
+};
+
+/// What is absent or empty stays as it is.
+struct ChangeUnitMaterial : BaseMessage, IInstanceMessage {
+    Text ShaderName;
+    std::optional<Engine::Color> Color;
+    /// No receiver applies it.
+    Text TextureCategory;
+    /// The property of the material that takes `CustomColor`.
+    Text CustomColorName;
+    std::optional<Engine::Color> CustomColor;
+    std::optional<float> CustomColorH;
+    std::optional<float> CustomColorS;
+    std::optional<float> CustomColorV;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &ChangeUnitMaterial::InstanceId);
+        f(2, "ShaderName", &ChangeUnitMaterial::ShaderName);
+        f(3, "Color", &ChangeUnitMaterial::Color);
+        f(4, "TextureCategory", &ChangeUnitMaterial::TextureCategory);
+        f(5, "CustomColorName", &ChangeUnitMaterial::CustomColorName);
+        f(6, "CustomColor", &ChangeUnitMaterial::CustomColor);
+        f(7, "CustomColorH", &ChangeUnitMaterial::CustomColorH);
+        f(8, "CustomColorS", &ChangeUnitMaterial::CustomColorS);
+        f(9, "CustomColorV", &ChangeUnitMaterial::CustomColorV);
+    }
+};
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient

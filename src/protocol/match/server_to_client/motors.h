@@ -1,0 +1,124 @@
+#pragma once
+
+#include "engine/math/quaternion.h"
+#include "net/common/combat.h"
+#include "net/common/movement.h"
+#include "net/common/skeleton_point_type.h"
+#include "protocol/match/server_to_client/base_message.h"
+
+// Targeting motors step on the server and on every client alike; these messages keep them in line.
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+
+struct UnitMovementMotorTarget;
+
+/// The next command of one of the unit's motors.
+struct UnitTargetingMotorTarget : BaseMessage, IInstanceMessage {
+    Common::TargetingSystem System{};
+    Common::TargetingType TargetingType{};
+    std::optional<Engine::Vector3> TargetDirection;
+    std::optional<Engine::Vector3> TargetPoint;
+    std::optional<int32_t> TargetUnit;
+    std::optional<Common::SkeletonPointType> TargetUnitPoint;
+    /// How far from the target the goal counts as reached.
+    std::optional<float> Range;
+    /// In place of the unit's own turn speed.
+    std::optional<float> TraverseSpeed;
+    bool IgnoreRotation = false;
+    /// The owner's own command, passed on: for the owner it is an echo.
+    bool IsExternCommand = false;
+    /// Absent while the command runs.
+    std::optional<uint32_t> FinishedTick;
+    bool IsNewCommand = false;
+    /// The end of the way on which `TargetPoint` is the next waypoint.
+    std::optional<Engine::Vector3> FinalTargetPoint;
+    std::optional<int32_t> FinalTargetUnit;
+    uint32_t StartTick = 0;
+
+    static void Fields(auto&& f) {
+        f(100, Net::Subtype<UnitMovementMotorTarget>);
+        f(1, "InstanceId", &UnitTargetingMotorTarget::InstanceId);
+        f(2, "System", &UnitTargetingMotorTarget::System);
+        f(4, "TargetingType", &UnitTargetingMotorTarget::TargetingType);
+        f(5, "TargetDirection", &UnitTargetingMotorTarget::TargetDirection);
+        f(6, "TargetPoint", &UnitTargetingMotorTarget::TargetPoint);
+        f(7, "TargetUnit", &UnitTargetingMotorTarget::TargetUnit);
+        f(8, "TargetUnitPoint", &UnitTargetingMotorTarget::TargetUnitPoint);
+        f(9, "Range", &UnitTargetingMotorTarget::Range);
+        f(10, "TraverseSpeed", &UnitTargetingMotorTarget::TraverseSpeed);
+        f(11, "IgnoreRotation", &UnitTargetingMotorTarget::IgnoreRotation);
+        f(12, "IsExternCommand", &UnitTargetingMotorTarget::IsExternCommand);
+        f(14, "FinishedTick", &UnitTargetingMotorTarget::FinishedTick);
+        f(15, "IsNewCommand", &UnitTargetingMotorTarget::IsNewCommand);
+        f(16, "FinalTargetPoint", &UnitTargetingMotorTarget::FinalTargetPoint);
+        f(17, "FinalTargetUnit", &UnitTargetingMotorTarget::FinalTargetUnit);
+        f(18, "StartTick", &UnitTargetingMotorTarget::StartTick);
+    }
+};
+
+struct UnitMovementMotorTarget : UnitTargetingMotorTarget {
+    bool ExactStop = false;
+    bool OnlyForward = false;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<UnitMovementMotorTarget, UnitTargetingMotorTarget>);
+        f(1, "ExactStop", &UnitMovementMotorTarget::ExactStop);
+        f(2, "OnlyForward", &UnitMovementMotorTarget::OnlyForward);
+    }
+};
+
+struct TankTurretMotorSynchronization;
+struct TankMovementMotorSynchronization;
+
+/// State of a motor at a tick, against which a client corrects its prediction. Only the subtypes are ever sent.
+struct UnitTargetingMotorSynchronization : BaseMessage, IInstanceMessage {
+    Common::TargetingSystem System{};
+    uint32_t Tick = 0;
+    /// Absent while a command runs, and when there has been none.
+    std::optional<uint32_t> FinishedTick;
+    /// The receiver has just begun to see the unit: it places the unit at once.
+    bool NewPosition = false;
+
+    bool Finished() const { return FinishedTick.has_value(); }
+
+    static void Fields(auto&& f) {
+        f(110, Net::Subtype<TankTurretMotorSynchronization>);
+        f(111, Net::Subtype<TankMovementMotorSynchronization>);
+        f(1, "InstanceId", &UnitTargetingMotorSynchronization::InstanceId);
+        f(2, "System", &UnitTargetingMotorSynchronization::System);
+        f(3, "Tick", &UnitTargetingMotorSynchronization::Tick);
+        f(4, "FinishedTick", &UnitTargetingMotorSynchronization::FinishedTick);
+        f(5, "NewPosition", &UnitTargetingMotorSynchronization::NewPosition);
+    }
+};
+
+struct TankTurretMotorSynchronization : UnitTargetingMotorSynchronization {
+    /// Relative to the hull, 0 to 360 degrees.
+    float RotationY = 0;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<TankTurretMotorSynchronization, UnitTargetingMotorSynchronization>);
+        f(1, "RotationY", &TankTurretMotorSynchronization::RotationY);
+    }
+};
+
+struct TankMovementMotorSynchronization : UnitTargetingMotorSynchronization {
+    Engine::Vector3 Position;
+    Engine::Quaternion Rotation;
+    /// From 0, standing, to 1, full drive speed.
+    float AccelerationState = 0;
+    Common::MovementState MovementState{};
+    Common::MovementDirection MovementDirection{};
+    float CurrentVelocity = 0;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<TankMovementMotorSynchronization, UnitTargetingMotorSynchronization>);
+        f(1, "Position", &TankMovementMotorSynchronization::Position);
+        f(2, "Rotation", &TankMovementMotorSynchronization::Rotation);
+        f(3, "AccelerationState", &TankMovementMotorSynchronization::AccelerationState);
+        f(4, "MovementState", &TankMovementMotorSynchronization::MovementState);
+        f(5, "MovementDirection", &TankMovementMotorSynchronization::MovementDirection);
+        f(6, "CurrentVelocity", &TankMovementMotorSynchronization::CurrentVelocity);
+    }
+};
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient

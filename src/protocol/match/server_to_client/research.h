@@ -1,0 +1,62 @@
+#pragma once
+
+#include "net/common/combat.h"
+#include "protocol/match/server_to_client/base_message.h"
+
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+
+/// What the receiver's team has researched.
+struct ResearchState : BaseMessage {
+    float ResearchPoints = 0;
+    int32_t SentryCount = 0;
+    int32_t SentryLevel = 0;
+    int32_t ControlPointLevel = 0;
+    int32_t ObserverSpotLevel = 0;
+    int32_t ResearchStationLevel = 0;
+    /// Towards the next automatic research: a fraction, above 1 when the team has more points than it takes.
+    float ResearchProgressPercentage = 0;
+    /// How many automatic researches there have been, or "MAX" when no further one will come.
+    Text ResearchProgressLevel;
+
+    static void Fields(auto&& f) {
+        f(1, "ResearchPoints", &ResearchState::ResearchPoints);
+        f(2, "SentryCount", &ResearchState::SentryCount);
+        f(3, "SentryLevel", &ResearchState::SentryLevel);
+        f(4, "ControlPointLevel", &ResearchState::ControlPointLevel);
+        f(5, "ObserverSpotLevel", &ResearchState::ObserverSpotLevel);
+        f(6, "ResearchStationLevel", &ResearchState::ResearchStationLevel);
+        f(7, "ResearchProgressPercentage", &ResearchState::ResearchProgressPercentage);
+        f(8, "ResearchProgressLevel", &ResearchState::ResearchProgressLevel);
+    }
+    std::string ToString() const override;
+};
+
+struct ResearchSpotState : BaseMessage, IInstanceMessage {
+    /// Of the skill last bought there.
+    bool SkillActive = false;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &ResearchSpotState::InstanceId);
+        f(2, "SkillActive", &ResearchSpotState::SkillActive);
+    }
+    std::string ToString() const override;
+};
+
+struct ResearchExecuted : BaseMessage {
+    Common::ResearchType Type{};
+    /// Client id of the buyer; -1 for an automatic research.
+    int32_t PlayerId = 0;
+    /// Where it was bought; empty for an automatic research.
+    Text ControlPointName;
+    std::optional<int32_t> Level;
+
+    static void Fields(auto&& f) {
+        f(1, "Type", &ResearchExecuted::Type);
+        f(2, "PlayerId", &ResearchExecuted::PlayerId);
+        f(3, "ControlPointName", &ResearchExecuted::ControlPointName);
+        f(4, "Level", &ResearchExecuted::Level);
+    }
+    std::string ToString() const override;
+};
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient

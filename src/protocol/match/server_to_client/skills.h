@@ -1,0 +1,166 @@
+#pragma once
+
+#include "protocol/match/server_to_client/base_message.h"
+
+// Modifiers of map objects, skills of units.
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+
+/// All modifiers of an object that the client begins to see. None at all takes those away that the client knows.
+struct UnitModifiers : BaseMessage, IInstanceMessage {
+    struct ModifierEntry {
+        int32_t CurrentStacks = 0;
+        /// A tick; 0 for a modifier without end.
+        uint32_t EndTime = 0;
+        Text ModifierId;
+        /// The object that applied it.
+        std::optional<int32_t> Source;
+        int32_t Level = 0;
+
+        static void Fields(auto&& f) {
+            f(1, "CurrentStacks", &ModifierEntry::CurrentStacks);
+            f(2, "EndTime", &ModifierEntry::EndTime);
+            f(3, "ModifierId", &ModifierEntry::ModifierId);
+            f(4, "Source", &ModifierEntry::Source);
+            f(5, "Level", &ModifierEntry::Level);
+        }
+    };
+
+    std::vector<ModifierEntry> Modifiers;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &UnitModifiers::InstanceId);
+        f(2, "Modifiers", &UnitModifiers::Modifiers);
+    }
+};
+
+/// What has become of one modifier. The values are those after the change.
+struct UnitModifierUpdate : BaseMessage, IInstanceMessage {
+    CLASS_ENUM(UpdateOperation, int32_t, Add, Update, Remove);
+
+    int32_t CurrentStacks = 0;
+    /// A tick; 0 for a modifier without end.
+    uint32_t EndTime = 0;
+    Text ModifierId;
+    UpdateOperation Operation{};
+    /// The object that applied it.
+    std::optional<int32_t> Source;
+    int32_t Level = 0;
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &UnitModifierUpdate::InstanceId);
+        f(2, "CurrentStacks", &UnitModifierUpdate::CurrentStacks);
+        f(3, "EndTime", &UnitModifierUpdate::EndTime);
+        f(4, "ModifierId", &UnitModifierUpdate::ModifierId);
+        f(5, "Operation", &UnitModifierUpdate::Operation);
+        f(6, "Source", &UnitModifierUpdate::Source);
+        f(7, "Level", &UnitModifierUpdate::Level);
+    }
+};
+
+struct ConsumableSkillState;
+
+/// State of one of the receiver's own skills.
+struct UnitSkillState : BaseMessage, IInstanceMessage {
+    /// Empty for an empty slot.
+    Text SkillId;
+    /// 0 idle, 1 active, 2 active and may be interrupted.
+    int32_t State = 0;
+    /// A tick.
+    uint32_t CooldownFinishedTime = 0;
+    int32_t Level = 0;
+
+    UnitSkillState() = default;
+    UnitSkillState(int32_t id, Text skillId, int32_t state, uint32_t cooldownFinishedTime, int32_t level)
+        : IInstanceMessage{id},
+          SkillId(std::move(skillId)),
+          State(state),
+          CooldownFinishedTime(cooldownFinishedTime),
+          Level(level) {}
+
+    static void Fields(auto&& f) {
+        f(100, Net::Subtype<ConsumableSkillState>);
+        f(1, "InstanceId", &UnitSkillState::InstanceId);
+        f(2, "SkillId", &UnitSkillState::SkillId);
+        f(3, "State", &UnitSkillState::State);
+        f(4, "CooldownFinishedTime", &UnitSkillState::CooldownFinishedTime);
+        f(5, "Level", &UnitSkillState::Level);
+    }
+};
+
+struct ConsumableSkillState : UnitSkillState {
+    int32_t StacksLeft = 0;
+
+    ConsumableSkillState() = default;
+    ConsumableSkillState(int32_t id, Text skillId, int32_t state, uint32_t cooldownFinishedTime, int32_t stacksLeft,
+                         int32_t level)
+        : UnitSkillState(id, std::move(skillId), state, cooldownFinishedTime, level), StacksLeft(stacksLeft) {}
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<ConsumableSkillState, UnitSkillState>);
+        f(100, "StacksLeft", &ConsumableSkillState::StacksLeft);
+    }
+};
+
+/// Which skill is in a slot of a tank.
+struct SetSkillSlotSkill : BaseMessage, IInstanceMessage {
+    CLASS_ENUM(Type, int32_t, None, TankSkills, Supply);
+
+    Type SlotType{};
+    int32_t SlotIndex = 0;
+    /// Empty for an emptied slot.
+    Text SkillId;
+    /// -1 for an emptied supply slot.
+    int32_t Level = 0;
+
+    SetSkillSlotSkill() = default;
+    SetSkillSlotSkill(int32_t id, Type slotType, int32_t slotIndex, Text skillId, int32_t level)
+        : IInstanceMessage{id}, SlotType(slotType), SlotIndex(slotIndex), SkillId(std::move(skillId)), Level(level) {}
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &SetSkillSlotSkill::InstanceId);
+        f(2, "SlotType", &SetSkillSlotSkill::SlotType);
+        f(3, "SlotIndex", &SetSkillSlotSkill::SlotIndex);
+        f(4, "SkillId", &SetSkillSlotSkill::SkillId);
+        f(5, "Level", &SetSkillSlotSkill::Level);
+    }
+};
+
+/// The automatic attack of the receiver's unit went on or off.
+struct UnitAutoAttack : BaseMessage, IInstanceMessage {
+    /// Absent or -1 for none.
+    std::optional<int32_t> TargetInstanceId;
+    bool EnableAutoAttacks = false;
+
+    UnitAutoAttack() = default;
+    UnitAutoAttack(int32_t id, std::optional<int32_t> targetInstanceId, bool enableAutoAttacks)
+        : IInstanceMessage{id}, TargetInstanceId(targetInstanceId), EnableAutoAttacks(enableAutoAttacks) {}
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &UnitAutoAttack::InstanceId);
+        f(2, "TargetInstanceId", &UnitAutoAttack::TargetInstanceId);
+        f(3, "EnableAutoAttacks", &UnitAutoAttack::EnableAutoAttacks);
+    }
+};
+
+/// Shows the bar of a channelled skill. Without text and ticks it goes away.
+struct StartTankChanneling : BaseMessage, IInstanceMessage {
+    Text ChannelingDescription;
+    uint32_t StartTick = 0;
+    uint32_t EndTick = 0;
+
+    StartTankChanneling() = default;
+    StartTankChanneling(int32_t id, Text channelingDescription, uint32_t startTick, uint32_t endTick)
+        : IInstanceMessage{id},
+          ChannelingDescription(std::move(channelingDescription)),
+          StartTick(startTick),
+          EndTick(endTick) {}
+
+    static void Fields(auto&& f) {
+        f(1, "InstanceId", &StartTankChanneling::InstanceId);
+        f(2, "ChannelingDescription", &StartTankChanneling::ChannelingDescription);
+        f(3, "StartTick", &StartTankChanneling::StartTick);
+        f(4, "EndTick", &StartTankChanneling::EndTick);
+    }
+};
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient
