@@ -107,6 +107,7 @@ struct TimeSyncResponse : BaseMessage {
 /// The server failed to handle one of the client's messages.
 struct Error : BaseMessage {
     Text error;
+    /// Kind and message. What else the server knows of it stays in its own log.
     Text exception;
 
     Error() = default;
