@@ -14,7 +14,8 @@
 // same everywhere.
 namespace Engine {
 
-/// What `Format` can fill in: numbers, texts, "True" and "False", names of enum members, dates. What is absent is empty.
+/// What `Format` can fill in: numbers, texts, "True" and "False", names of enum members, dates. What is absent is
+/// empty.
 class FormatValue {
 public:
     FormatValue(bool value) : value_(std::string_view(value ? "True" : "False")) {}

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "engine/math/vector.h"
-#include "net/common/combat.h"
 #include "net/common/match.h"
-#include "net/common/skeleton_point_type.h"
 #include "protocol/match/client_to_server/base_message.h"
+#include "protocol/match/motor_command.h"
 
 // Messages that the game server hands to the instance they name, almost always the sender's own tank.
 namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
@@ -12,22 +10,7 @@ namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
 struct UnitMovementMotorCommand;
 
 /// A new target for one of the unit's motors.
-struct UnitTargetingMotorCommand : BaseMessage, IInstanceMessage {
-    Common::TargetingSystem System{};
-    Common::TargetingType TargetingType{};
-    std::optional<Engine::Vector3> TargetDirection;
-    std::optional<Engine::Vector3> TargetPoint;
-    std::optional<int32_t> TargetUnit;
-    std::optional<Common::SkeletonPointType> TargetUnitPoint;
-    std::optional<float> Range;
-    std::optional<float> TraverseSpeed;
-    bool IgnoreRotation = false;
-    bool IsNewCommand = false;
-    std::optional<Engine::Vector3> FinalTargetPoint;
-    std::optional<int32_t> FinalTargetUnit;
-    /// The simulation tick from which the command applies.
-    uint32_t StartTick = 0;
-
+struct UnitTargetingMotorCommand : BaseMessage, IInstanceMessage, IUnitTargetingMotorCommand {
     static void Fields(auto&& f) {
         f(100, Net::Subtype<UnitMovementMotorCommand>);
         f(1, "InstanceId", &UnitTargetingMotorCommand::InstanceId);
@@ -47,10 +30,7 @@ struct UnitTargetingMotorCommand : BaseMessage, IInstanceMessage {
     }
 };
 
-struct UnitMovementMotorCommand : UnitTargetingMotorCommand {
-    bool ExactStop = false;
-    bool OnlyForward = false;
-
+struct UnitMovementMotorCommand : UnitTargetingMotorCommand, IUnitMovementMotorCommand {
     static void Fields(auto&& f) {
         f(Engine::Extends<UnitMovementMotorCommand, UnitTargetingMotorCommand>);
         f(1, "ExactStop", &UnitMovementMotorCommand::ExactStop);

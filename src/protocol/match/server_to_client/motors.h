@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/math/quaternion.h"
-#include "net/common/combat.h"
 #include "net/common/movement.h"
-#include "net/common/skeleton_point_type.h"
+#include "protocol/match/motor_command.h"
 #include "protocol/match/server_to_client/base_message.h"
 
 // Targeting motors step on the server and on every client alike; these messages keep them in line.
@@ -12,27 +11,11 @@ namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
 struct UnitMovementMotorTarget;
 
 /// The next command of one of the unit's motors.
-struct UnitTargetingMotorTarget : BaseMessage, IInstanceMessage {
-    Common::TargetingSystem System{};
-    Common::TargetingType TargetingType{};
-    std::optional<Engine::Vector3> TargetDirection;
-    std::optional<Engine::Vector3> TargetPoint;
-    std::optional<int32_t> TargetUnit;
-    std::optional<Common::SkeletonPointType> TargetUnitPoint;
-    /// How far from the target the goal counts as reached.
-    std::optional<float> Range;
-    /// In place of the unit's own turn speed.
-    std::optional<float> TraverseSpeed;
-    bool IgnoreRotation = false;
+struct UnitTargetingMotorTarget : BaseMessage, IInstanceMessage, IUnitTargetingMotorCommand {
     /// The owner's own command, passed on: for the owner it is an echo.
     bool IsExternCommand = false;
     /// Absent while the command runs.
     std::optional<uint32_t> FinishedTick;
-    bool IsNewCommand = false;
-    /// The end of the way on which `TargetPoint` is the next waypoint.
-    std::optional<Engine::Vector3> FinalTargetPoint;
-    std::optional<int32_t> FinalTargetUnit;
-    uint32_t StartTick = 0;
 
     static void Fields(auto&& f) {
         f(100, Net::Subtype<UnitMovementMotorTarget>);
@@ -55,10 +38,7 @@ struct UnitTargetingMotorTarget : BaseMessage, IInstanceMessage {
     }
 };
 
-struct UnitMovementMotorTarget : UnitTargetingMotorTarget {
-    bool ExactStop = false;
-    bool OnlyForward = false;
-
+struct UnitMovementMotorTarget : UnitTargetingMotorTarget, IUnitMovementMotorCommand {
     static void Fields(auto&& f) {
         f(Engine::Extends<UnitMovementMotorTarget, UnitTargetingMotorTarget>);
         f(1, "ExactStop", &UnitMovementMotorTarget::ExactStop);
