@@ -30,7 +30,7 @@ layer(protocol/match     USES net/wire)
 layer(protocol/lobbycore USES protocol/match)
 layer(protocol/lobby     USES protocol/lobbycore)
 
-layer(game/core          USES net/common engine/animation engine/navigation engine/audio engine/services)
+layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/audio engine/bundles)
 
 # Tests of what is authored below assets/ and of docs/authoring.md.
 layer(content/assets     USES game/core engine/ui)

@@ -3,22 +3,16 @@
 #include "engine/core/enum.h"
 #include "game/core/records/catalogue_record.h"
 
-namespace Engine {
-class AudioClip;
-}
-
 namespace Vornholt::Game::Core {
 
 /// A sound that is played by its id.
 struct SoundEffectSpecification final : CatalogueRecord {
     CLASS_ENUM(AudioSourceId, int32_t, Default, Announcer);
 
-    Ref<Engine::AudioClip> SoundFile;
     AudioSourceId Source = AudioSourceId::Default;
 
     static void Fields(auto&& f) {
         f(Extends<SoundEffectSpecification, CatalogueRecord>);
-        f("SoundFile", &SoundEffectSpecification::SoundFile);
         f("AudioSourceId", &SoundEffectSpecification::Source);
     }
 

@@ -1,0 +1,16 @@
+#include "game/core/configuration/developer_override_configuration.h"
+#include "engine/core/field_table.h"
+#include "game/core/configuration/reward_container.h"
+#include "game/core/items/item_specifications.h"
+#include "game/core/records/tank_equipment.h"
+#include "game/core/records/tank_specification.h"
+#include "game/core/skill/skill_specification.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+const Engine::Register<DeveloperOverrideConfiguration> developerOverrides;
+const Engine::Register<ComponentReward> componentReward;
+}  // namespace
+
+}  // namespace Vornholt::Game::Core

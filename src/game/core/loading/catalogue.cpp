@@ -1,0 +1,112 @@
+#include "game/core/loading/catalogue.h"
+
+#include <array>
+#include <span>
+
+#include "engine/bundles/bundle.h"
+#include "engine/core/scene_object.h"
+#include "game/core/items/item_specifications.h"
+#include "game/core/models/model_components.h"
+#include "game/core/models/unit_effect_link.h"
+#include "game/core/records/achievement_specification.h"
+#include "game/core/records/map_specification.h"
+#include "game/core/records/sound_effect_specification.h"
+#include "game/core/records/tank_equipment.h"
+#include "game/core/records/unit_specification.h"
+#include "game/core/skill/skill_specification.h"
+
+namespace Vornholt::Game::Core {
+
+using Engine::Bundle;
+using Engine::Resources;
+
+namespace {
+
+struct Row {
+    std::string_view Operation, ClassName;
+    std::array<std::string_view, 3> Folders;  // searched in this order
+    LoadState::Result (*Load)(Bundle* bundle, const std::string& path);
+    void (*LoadAsync)(Bundle* bundle, const std::string& path, std::shared_ptr<LoadState> state);
+};
+
+template <class T>
+Engine::Routine CompleteLater(std::shared_ptr<Engine::ResourceRequest> request, std::shared_ptr<LoadState> state) {
+    co_await request;
+    T* found = request->Get<T>();
+    state->Complete({found, found});
+}
+
+template <class T>
+constexpr Row RowOf(std::string_view operation, std::array<std::string_view, 3> folders) {
+    return {operation, Engine::TargetClassOf<T>.Name, folders,
+            [](Bundle* bundle, const std::string& path) -> LoadState::Result {
+                T* found = bundle ? bundle->Load<T>(path) : Resources::Load<T>(path);
+                return {found, found};
+            },
+            [](Bundle* bundle, const std::string& path, std::shared_ptr<LoadState> state) {
+                auto request = bundle ? bundle->LoadAsync<T>(path) : Resources::LoadAsync<T>(path);
+                Engine::StartDetached(CompleteLater<T>(std::move(request), std::move(state)));
+            }};
+}
+
+/// In the order of `RecordKind`.
+constexpr Row rows[] = {
+    RowOf<TankDroneSpecification>("GetTankDroneSpecification", {"TankDrones"}),
+    RowOf<TankDesignSpecification>("GetTankDesignSpecification", {"TankDesigns"}),
+    RowOf<IModifierSpecification>("GetModifierSpecification", {"Modifiers", "Components", "Modules"}),
+    RowOf<ModuleSpecification>("GetModuleSpecification", {"Modules"}),
+    RowOf<MapObjectSpecification>("GetMapObjectSpecification", {"MapObjects"}),
+    RowOf<ItemConfigurationSpecification>("GetItemConfiguration", {"DefaultItemConfigurations"}),
+    RowOf<ComponentSpecification>("GetComponentSpecification", {"Components"}),
+    RowOf<SupplySpecification>("GetSupplySpecification", {"Supplies"}),
+    RowOf<SoundEffectSpecification>("GetSoundEffectSpecification", {"SoundEffects"}),
+    RowOf<SkillSpecification>("GetSkillSpecification", {"Skills", "Supplies", "Research"}),
+    RowOf<UnitEffectLink>("GetUnitEffectLink", {"MapObjectEffects"}),
+    RowOf<ModelLink>("GetModel", {"Models"}),
+    RowOf<AchievementSpecification>("GetAchievement", {"Achievements"}),
+    RowOf<MapSpecification>("GetMapSpecification", {"Maps"}),
+};
+static_assert(std::size(rows) == Engine::MembersOf<RecordKind>.size());
+
+const Row& RowOf(RecordKind kind) { return rows[static_cast<size_t>(kind)]; }
+
+/// Ids come from anywhere, also from other machines: both stores look a path up in their index and open no file that is
+/// not in it.
+std::string PathOf(Bundle* bundle, const Row& row, std::string_view id) {
+    for (const std::string_view folder : row.Folders) {
+        if (folder.empty()) break;
+        std::string path = "GameData/" + std::string(folder) + "/" + std::string(id);
+        if (bundle) path = "Assets/Common/Resources/" + path + ".asset";
+        if (bundle ? bundle->Contains(path) : Resources::Store().Contains(path)) return path;
+    }
+    throw std::runtime_error("no specification found");
+}
+
+}  // namespace
+
+LoadState::Result Catalogue::Load(Bundle* bundle, RecordKind kind, std::string_view id) {
+    const Row& row = RowOf(kind);
+    try {
+        const LoadState::Result found = row.Load(bundle, PathOf(bundle, row, id));
+        if (!found.Target) throw std::runtime_error("no specification found");
+        return found;
+    } catch (const std::exception&) {
+        std::throw_with_nested(
+            MissingRecordError("couldn't load " + std::string(row.ClassName) + " " + std::string(id)));
+    }
+}
+
+std::shared_ptr<LoadState> Catalogue::LoadAsync(Bundle* bundle, RecordKind kind, std::string_view id) {
+    const Row& row = RowOf(kind);
+    auto state = std::make_shared<LoadState>();
+    try {
+        row.LoadAsync(bundle, PathOf(bundle, row, id), state);
+    } catch (const std::exception&) {
+        state->Complete({});
+    }
+    return state;
+}
+
+std::string_view Catalogue::OperationOf(RecordKind kind) { return RowOf(kind).Operation; }
+
+}  // namespace Vornholt::Game::Core

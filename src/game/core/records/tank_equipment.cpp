@@ -1,0 +1,22 @@
+#include "game/core/records/tank_equipment.h"
+
+#include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/material.h"
+#include "engine/render/sprite.h"
+#include "game/core/loading/common_context.h"
+#include "game/core/records/tank_specification.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+const Engine::Register<TankDroneSpecification> drone;
+const Engine::Register<TankDesignSpecification> design;
+}  // namespace
+
+Ref<Engine::Sprite> TankDroneSpecification::Icon() const {
+    const Ref<Engine::Sprite> replacement = icon ? CommonContext::Current().GetSpriteFromBundle(icon->Name) : nullptr;
+    return replacement ? replacement : icon;
+}
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,18 @@
+#include "game/core/scene/follow_object.h"
+
+#include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+const Engine::Register<FollowObject> registered;
+}
+
+void FollowObject::OnFrame() {
+    if (const SceneObject* target = WorldObjectToFollow.Get()) {
+        Object()->SetPlacement(target->Position() + Offset, target->Rotation());
+    }
+}
+
+}  // namespace Vornholt::Game::Core
