@@ -82,7 +82,7 @@ std::optional<NavigationMesh::Spot> NavigationMesh::Nearest(const Vector3& point
         const Vector3 center = (min + max) * 0.5f, half = (max - min) * 0.5f;
         NearestSpot nearest(groundQuery_, point, reach, heights, island);
         groundQuery_.queryPolygons(Raw(center), Raw(half), &allGround_, &nearest);
-        if (nearest.Found) return nearest.Found;
+        if (nearest.Found || reach >= distance) return nearest.Found;
     }
     return {};
 }

@@ -22,20 +22,12 @@ constexpr int tilesPerStep = 1;       // some 0.1 ms each
 
 std::vector<NavigationObstacle*> obstacles;
 
-}  // namespace
+const bool takesPart = [] {
+    Loop::AddStep(Loop::Stage::Contacts, &NavigationObstacle::UpdateAll);
+    return true;
+}();
 
-/// After the units have moved.
-struct NavigationStep {
-    NavigationStep() {
-        Loop::AddStep(Loop::Stage::Contacts, [] {
-            NavigationSurface* surface = NavigationSurface::Current();
-            if (!surface) return;
-            for (NavigationObstacle* obstacle : obstacles) obstacle->Update(*surface);
-            surface->Mesh().Update(tilesPerStep);
-        });
-    }
-};
-static const NavigationStep step;
+}  // namespace
 
 NavigationObstacle::NavigationObstacle() = default;
 NavigationObstacle::~NavigationObstacle() = default;
@@ -49,6 +41,13 @@ void NavigationObstacle::OnEnable() {
 void NavigationObstacle::OnDisable() {
     std::erase(obstacles, this);
     Leave();
+}
+
+void NavigationObstacle::UpdateAll() {
+    NavigationSurface* surface = NavigationSurface::Current();
+    if (!surface) return;
+    for (NavigationObstacle* obstacle : obstacles) obstacle->Update(*surface);
+    surface->Mesh().Update(tilesPerStep);
 }
 
 void NavigationObstacle::Update(NavigationSurface& surface) {

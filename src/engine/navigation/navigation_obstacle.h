@@ -27,6 +27,9 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// After the units have moved; the loop calls it.
+    static void UpdateAll();
+
     static void Fields(auto&& f) {
         f("Radius", &NavigationObstacle::Radius);
         f("Height", &NavigationObstacle::Height);
@@ -36,7 +39,6 @@ public:
     }
 
 private:
-    friend struct NavigationStep;
     void Update(NavigationSurface& surface);
     void Leave();
 

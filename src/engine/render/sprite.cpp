@@ -53,12 +53,6 @@ Event<const std::string&, const Atlas::Answer&>& Atlas::Requested() {
     return requested;
 }
 
-void Atlas::SetSprites(std::vector<Sprite> sprites) {
-    sprites_.clear();
-    for (Sprite& sprite : sprites) sprites_.push_back(std::make_unique<Sprite>(std::move(sprite)));
-    OnLoaded();
-}
-
 void Atlas::OnLoaded() {
     for (const Owned<Sprite>& sprite : sprites_) {
         sprite->Name += cloneSuffix;

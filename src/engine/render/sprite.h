@@ -51,8 +51,6 @@ public:
 
     /// Their names end in "(Clone)".
     const std::vector<Owned<Sprite>>& Sprites() const { return sprites_; }
-    /// Names as authored.
-    void SetSprites(std::vector<Sprite> sprites);
     /// By the name as authored.
     Sprite* Find(std::string_view name) const;
 

@@ -86,11 +86,11 @@ TEST_F(RenderTest, ATextureTakesExactlyItsPixels) {
 }
 
 TEST_F(RenderTest, ASpriteAsksForItsAtlasOnceAndTakesALateAnswer) {
-    Texture picture("icons", 64, 64);
-    Atlas icons;
-    icons.Texture = &picture;
-    icons.SetSprites({{"flag", nullptr, {32, 0, 32, 32}}});
-    EXPECT_EQ(icons.Sprites().front()->Name, "flag(Clone)");
+    const auto files = std::make_shared<MemoryStore>(std::map<std::string, std::string>{
+        {"Icons.xml", R"(<Atlas Name="icons.hd"><Texture><Texture Width="64" Height="64"/></Texture>
+                           <Sprite Name="flag" Rect="32 0 32 32"/></Atlas>)"}});
+    const Ref<Atlas> icons = files->Load<Atlas>("Icons");
+    EXPECT_EQ(icons->Sprites().front()->Name, "flag(Clone)");
 
     std::vector<std::pair<std::string, Atlas::Answer>> asked;
     const Subscription subscription =
@@ -103,8 +103,8 @@ TEST_F(RenderTest, ASpriteAsksForItsAtlasOnceAndTakesALateAnswer) {
     EXPECT_EQ(flag.RequireTexture(), nullptr);
     ASSERT_EQ(asked.size(), 1u);
     EXPECT_EQ(asked[0].first, "icons.hd");
-    asked[0].second(&icons);
-    EXPECT_EQ(flag.RequireTexture(), &picture);
+    asked[0].second(icons);
+    EXPECT_EQ(flag.RequireTexture(), icons->Texture.Get());
     EXPECT_EQ(flag.Rect, (Rect{32, 0, 32, 32}));
 }
 
