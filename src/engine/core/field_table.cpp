@@ -10,6 +10,7 @@ namespace Engine {
 // ---- Tables ----
 
 const FieldTable& Type::Fields() const {
+    if (!List && HasFields) throw std::logic_error(std::string(Name) + " has fields but is not registered");
     if (!fields_) {
         auto fields = std::make_shared<FieldTable>();
         if (List) List(*fields);

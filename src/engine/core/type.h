@@ -39,6 +39,7 @@ public:
     Create New = nullptr;  // null for abstract classes
     ListFields List = nullptr;
     bool IsComponent = false;
+    bool HasFields = false;  // whether or not it is registered
     uint32_t Hooks = 0;
     int Order = 0;
     /// What must stand before a component of this class on its object: `using Requires = ViewControl;` in the class.
@@ -99,6 +100,9 @@ Type MakeType() {
         type.New = []() -> Referable* { return new T; };
     }
     type.IsComponent = std::is_base_of_v<Component, T>;
+    type.HasFields = requires {
+        T::Fields([](auto&&...) {});
+    };
     type.Hooks = HooksOf<T>();
     if constexpr (requires { T::Order; }) type.Order = T::Order;
     return type;
