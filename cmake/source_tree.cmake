@@ -30,6 +30,14 @@ layer(protocol/match     USES net/wire)
 layer(protocol/lobbycore USES protocol/match)
 layer(protocol/lobby     USES protocol/lobbycore)
 
+# Tests only: the official library must agree with our codec, and not be faster.
+find_package(Protobuf REQUIRED)
+add_library(official_messages OBJECT EXCLUDE_FROM_ALL tests/net/wire_interop/messages.proto)
+protobuf_generate(TARGET official_messages)
+target_include_directories(official_messages PUBLIC ${CMAKE_CURRENT_BINARY_DIR})
+target_link_libraries(official_messages PUBLIC protobuf::libprotobuf)
+layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES official_messages)
+
 layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/audio engine/bundles)
 
 # Tests of what is authored below assets/ and of docs/authoring.md.

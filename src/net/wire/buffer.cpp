@@ -49,6 +49,14 @@ const uint8_t* TakeLongVarint(uint64_t& value, const uint8_t* from, const uint8_
     FailWire("a number takes more than ten bytes");
 }
 
+const uint8_t* TakeLongHeader(uint32_t& header, const uint8_t* from, const uint8_t* end) {
+    uint64_t value;
+    from = TakeVarint(value, from, end);
+    if (value < 8 || value > UINT32_MAX) FailWire("a field number is out of range");
+    header = static_cast<uint32_t>(value);
+    return from;
+}
+
 const uint8_t* SkipField(uint32_t header, const uint8_t* from, const uint8_t* end, int depth) {
     const auto skip = [&](size_t size) {
         if (size > static_cast<size_t>(end - from)) FailWire("a field is cut off");
@@ -78,6 +86,15 @@ const uint8_t* SkipField(uint32_t header, const uint8_t* from, const uint8_t* en
         default:
             FailWire("a field has an unknown or misplaced wire type");
     }
+}
+
+size_t CountRun(uint32_t header, const uint8_t* from, const uint8_t* end, int depth) {
+    size_t count = 0;
+    for (uint32_t next = header; next == header; from = TakeHeader(next, from, end)) {
+        from = SkipField(header, from, end, depth);
+        ++count;
+    }
+    return count;
 }
 
 namespace {
@@ -115,7 +132,7 @@ const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* e
         if (size == 0) FailWire("a text is not UTF-8");
         at += size;
     }
-    text.assign(reinterpret_cast<const char*>(from), to - from);
+    text = std::string(reinterpret_cast<const char*>(from), to - from);
     return to;
 }
 

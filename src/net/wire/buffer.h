@@ -87,22 +87,24 @@ const uint8_t* TakeLongVarint(uint64_t& value, const uint8_t* from, const uint8_
     return from + size;
 }
 
+const uint8_t* TakeLongHeader(uint32_t& header, const uint8_t* from, const uint8_t* end);
+
 /// The next field header, or 0 at the end.
 [[gnu::always_inline]] inline const uint8_t* TakeHeader(uint32_t& header, const uint8_t* from, const uint8_t* end) {
     if (from == end) {
         header = 0;
         return from;
     }
-    uint64_t value;
-    from = TakeVarint(value, from, end);
-    if (value < 8 || value > UINT32_MAX) [[unlikely]]
-        FailWire("a field number is out of range");
-    header = static_cast<uint32_t>(value);
-    return from;
+    if (*from < 8 || *from >= 0x80) return TakeLongHeader(header, from, end);
+    header = *from;
+    return from + 1;
 }
 
 /// Skips the value that follows `header`.
 const uint8_t* SkipField(uint32_t header, const uint8_t* from, const uint8_t* end, int depth);
+
+/// How many fields with this header follow each other, from the value of the first one on.
+size_t CountRun(uint32_t header, const uint8_t* from, const uint8_t* end, int depth);
 
 /// Texts travel as UTF-8; anything else would fail later, in a log, a JSON file or a font.
 const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* end);

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
+#include <bit>
 #include <concepts>
+#include <span>
 
 #include "engine/math/color.h"
 #include "engine/math/quaternion.h"
@@ -17,44 +20,16 @@ concept HasFields = requires(void (*visitor)()) {
     T::Fields(visitor);
 };
 
-/// Records of other layers, with the fields that they have on the wire.
+/// Where the field list of a record stands: in the record, but for pairs.
 template <class T>
 struct FieldsOf {
-    static void Visit(auto& f) { T::Fields(f); }
+    static void Visit(auto&& f) { T::Fields(f); }
 };
-template <>
-struct FieldsOf<Engine::Vector2> {
-    static void Visit(auto& f) {
-        f(1, "x", &Engine::Vector2::X);
-        f(2, "y", &Engine::Vector2::Y);
-    }
-};
-template <>
-struct FieldsOf<Engine::Vector3> {
-    static void Visit(auto& f) {
-        f(1, "x", &Engine::Vector3::X);
-        f(2, "y", &Engine::Vector3::Y);
-        f(3, "z", &Engine::Vector3::Z);
-    }
-};
-template <>
-struct FieldsOf<Engine::Quaternion> {
-    static void Visit(auto& f) {
-        f(1, "x", &Engine::Quaternion::X);
-        f(2, "y", &Engine::Quaternion::Y);
-        f(3, "z", &Engine::Quaternion::Z);
-        f(4, "w", &Engine::Quaternion::W);
-    }
-};
-template <>
-struct FieldsOf<Engine::Color> {
-    static void Visit(auto& f) {
-        f(1, "r", &Engine::Color::R);
-        f(2, "g", &Engine::Color::G);
-        f(3, "b", &Engine::Color::B);
-        f(4, "a", &Engine::Color::A);
-    }
-};
+
+/// Vectors, rotations and colours: a record with a float for each component.
+template <class T>
+concept Components = std::same_as<T, Engine::Vector2> || std::same_as<T, Engine::Vector3> ||
+    std::same_as<T, Engine::Quaternion> || std::same_as<T, Engine::Color>;
 
 template <class T, bool Checked = true>
 struct Form;
@@ -81,6 +56,9 @@ void ReadValue(TimeSpan& span, const uint8_t* from, const uint8_t* end, int dept
 void ReadValue(Engine::DateTime& date, const uint8_t* from, const uint8_t* end, int depth);
 void ReadValue(DateTimeOffset& date, const uint8_t* from, const uint8_t* end, int depth);
 void ReadValue(Guid& guid, const uint8_t* from, const uint8_t* end, int depth);
+
+/// The float with number n goes to place n - 1.
+void ReadFloats(std::span<float> values, const uint8_t* from, const uint8_t* end, int depth);
 
 template <class T>
 uint8_t* WriteFields(const T& object, uint8_t* to, WireWriter& writer);
@@ -168,8 +146,6 @@ struct Form : SubMessageForm<T, Form<T, Checked>> {
         return WriteFields(value, to, writer);
     }
     static void ReadContent(T& value, const uint8_t* from, const uint8_t* end, int depth) {
-        // The defaults of these are not zero, but a component that does not travel is.
-        if constexpr (std::same_as<T, Engine::Quaternion> || std::same_as<T, Engine::Color>) value = {0, 0, 0, 0};
         ReadFields(value, from, end, depth);
     }
 };
@@ -202,6 +178,31 @@ struct Form<Bytes, Checked> {
         const uint8_t* to = TakeSize(from, end);
         bytes.insert(bytes.end(), from, to);
         return to;
+    }
+};
+
+template <Components T, bool Checked>
+struct Form<T, Checked> : SubMessageForm<T, Form<T, Checked>> {
+    using Floats = std::array<float, sizeof(T) / sizeof(float)>;
+
+    static uint8_t* WriteContent(const T& value, uint8_t* to, WireWriter&) {
+        uint8_t header = 1 << 3 | Fixed32;
+        for (const float component : std::bit_cast<Floats>(value)) {
+            if (component != 0) {
+                *to = header;
+                std::memcpy(to + 1, &component, 4);
+                to += 5;
+            }
+            header += 1 << 3;
+        }
+        return to;
+    }
+    static void ReadContent(T& value, const uint8_t* from, const uint8_t* end, int depth) {
+        // A component that does not travel is 0, also where the default of the type is not.
+        if constexpr (std::same_as<T, Engine::Quaternion> || std::same_as<T, Engine::Color>) value = {0, 0, 0, 0};
+        auto components = std::bit_cast<Floats>(value);
+        ReadFloats(components, from, end, depth);
+        value = std::bit_cast<T>(components);
     }
 };
 
@@ -285,13 +286,19 @@ template <class T, bool Checked>
 requires(!std::same_as<T, uint8_t>) struct FieldForm<std::vector<T>, Checked> {
     using Value = typename FieldForm<T, Checked>::Value;
 
-    static uint8_t* Write(uint32_t number, const std::vector<T>& list, uint8_t* to, WireWriter& writer) {
+    [[gnu::noinline]] static uint8_t* Write(uint32_t number, const std::vector<T>& list, uint8_t* to,
+                                            WireWriter& writer) {
         for (const T& element : list) to = FieldForm<T, Checked>::WriteAlways(number, element, to, writer);
         return to;
     }
     static constexpr auto WriteAlways = Write;
     static const uint8_t* Read(std::vector<T>& list, const uint8_t* from, const uint8_t* end, int depth) {
         return FieldForm<T, Checked>::Read(list.emplace_back(), from, end, depth);
+    }
+    /// Called before each element: a full list makes room for all that follow.
+    static void MakeRoom(std::vector<T>& list, uint32_t header, const uint8_t* from, const uint8_t* end, int depth) {
+        if (list.size() == list.capacity())
+            list.reserve(std::max(list.size() + CountRun(header, from, end, depth), 2 * list.size()));
     }
     /// Numbers back to back in one field: never written, but read.
     static const uint8_t* ReadPacked(std::vector<T>& list, const uint8_t* from, const uint8_t* end, int depth) {
@@ -308,13 +315,8 @@ struct FieldForm<std::map<K, V>, Checked> {
     };
 
     static uint8_t* Write(uint32_t number, const std::map<K, V>& map, uint8_t* to, WireWriter& writer) {
-        for (const auto& [key, value] : map) {
-            to = PutVarint(number << 3 | LengthDelimited, writer.Room(to, 24));
-            to = PutSized(to, writer, [&, &key = key, &value = value](uint8_t* at) {
-                at = FieldForm<K, false>::WriteAlways(1, key, at, writer);
-                return FieldForm<V, false>::WriteAlways(2, value, at, writer);
-            });
-        }
+        for (const auto& entry : map)
+            to = FieldForm<std::pair<const K, V>, false>::WriteAlways(number, entry, to, writer);
         return to;
     }
     static const uint8_t* Read(std::map<K, V>& map, const uint8_t* from, const uint8_t* end, int depth) {
@@ -346,7 +348,7 @@ struct FieldWriter {
     template <class M, class Owner, class... Options>
     [[gnu::always_inline]] void operator()(uint32_t number, const char*, M Owner::*member, Options...) {
         static_assert(MayList<T, Owner>);
-        using Field = FieldForm<M, !IsPlain<Options...>>;
+        using Field = FieldForm<std::remove_const_t<M>, !IsPlain<Options...>>;
         if constexpr (IsPlain<Options...>)
             To = Field::WriteAlways(number, Object.*member, To, Writer);
         else
@@ -366,7 +368,7 @@ struct FieldWriter {
 };
 
 template <class T>
-uint8_t* WriteFields(const T& object, uint8_t* to, WireWriter& writer) {
+[[gnu::flatten]] uint8_t* WriteFields(const T& object, uint8_t* to, WireWriter& writer) {
     FieldWriter<T> visitor{object, to, writer};
     FieldsOf<T>::Visit(visitor);
     return visitor.To;
@@ -406,6 +408,7 @@ struct FieldReader {
             if constexpr (!std::default_initializable<T>) {
                 if (!Object) FailWire("an abstract class cannot be created");
             }
+            if constexpr (requires { &Field::MakeRoom; }) Field::MakeRoom(Object->*member, Header, From, End, Depth);
             if ((Header & 7) == Field::Value::Wire) [[likely]]
                 From = Field::Read(Object->*member, From, End, Depth);
             else if constexpr (requires { &Field::ReadPacked; } && Field::Value::Wire != LengthDelimited)
@@ -439,9 +442,26 @@ void ReadFields(T& object, const uint8_t* from, const uint8_t* end, int depth) {
     FieldReader<T>{&object, from, end, depth}.ReadAll();
 }
 
+/// Makes the subtype that the input begins with, so that no object of the base is made in vain.
+template <class Base>
+struct SubtypeMaker {
+    std::shared_ptr<Base>& Held;
+    const uint8_t* From;
+    const uint8_t* End;
+
+    void operator()(auto&&...) const {}
+    template <class Derived>
+    void operator()(int number, SubtypeTag<Derived>) const {
+        uint32_t header;
+        TakeHeader(header, From, End);
+        if (header >> 3 == static_cast<uint32_t>(number)) Held = std::make_shared<Derived>();
+    }
+};
+
 /// Reads into the object held, or into a new one; a subtype may take its place.
 template <class T, class Base>
 void ReadObject(std::shared_ptr<Base>& held, const uint8_t* from, const uint8_t* end, int depth) {
+    if (!held) FieldsOf<T>::Visit(SubtypeMaker<Base>{held, from, end});
     if constexpr (std::default_initializable<T>) {
         if (!held) held = std::make_shared<T>();
     }

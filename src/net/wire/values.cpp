@@ -125,6 +125,15 @@ void ReadValue(Guid& guid, const uint8_t* from, const uint8_t* end, int depth) {
     });
 }
 
+void ReadFloats(std::span<float> values, const uint8_t* from, const uint8_t* end, int depth) {
+    ForEachField(from, end, depth, [&](uint32_t header, const uint8_t* at) -> const uint8_t* {
+        if ((header & 7) != Fixed32 || header >> 3 > values.size()) return nullptr;
+        if (end - at < 4) FailWire("a field is cut off");
+        std::memcpy(&values[(header >> 3) - 1], at, 4);
+        return at + 4;
+    });
+}
+
 std::string Guid::ToString() const {
     // Where the bytes of the text stand; -1 for the hyphens.
     constexpr int order[] = {3, 2, 1, 0, -1, 5, 4, -1, 7, 6, -1, 8, 9, -1, 10, 11, 12, 13, 14, 15};

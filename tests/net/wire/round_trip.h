@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/wire/codec.h"
+#include "net/wire/fuzz.h"
 
 namespace Vornholt::Net {
 
@@ -21,7 +22,11 @@ public:
             value = static_cast<T>(Engine::MembersOf<T>.back().Value);
         else if constexpr (std::same_as<T, std::string>)
             value = "text " + std::to_string(next_++);
-        else if constexpr (std::same_as<T, Guid>)
+        else if constexpr (Components<T>) {
+            std::array<float, sizeof(T) / sizeof(float)> floats;
+            for (float& component : floats) component = static_cast<float>(next_++);
+            value = std::bit_cast<T>(floats);
+        } else if constexpr (std::same_as<T, Guid>)
             value.Bytes[next_++ % 16] = 7;
         else if constexpr (std::same_as<T, DateTimeOffset>)
             value.Utc.Ticks = next_++;
@@ -101,8 +106,8 @@ private:
     int next_ = 1;
 };
 
-/// Each message must come back as the same class with all its fields, empty and full. Name every message of the
-/// serializer, subtypes too:
+/// Each message must come back as the same class with all its fields, empty and full; damaged ones must do no harm.
+/// Name every message of the serializer, subtypes too:
 ///
 ///     ExpectRoundTrips<Ping, TimeSyncRequest, …>(VornholtGameClientToGameServerProtocolSerializer);
 ///
@@ -120,6 +125,7 @@ void ExpectRoundTrips(const Serializer& serializer) {
             const auto decoded = serializer.Decode(encoded->Root());
             EXPECT_EQ(FullName(TypeOf(*decoded)), name);
             EXPECT_EQ(serializer.Encode(*decoded)->Frame, encoded->Frame) << name;
+            ExpectSurvivesDamage(serializer, encoded->Root());
         } catch (const WireError& error) {
             ADD_FAILURE() << name << ": " << error.what();
         }

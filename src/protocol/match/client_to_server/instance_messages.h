@@ -47,6 +47,8 @@ struct UnitStopMovement : BaseMessage, IInstanceMessage {
 struct SetPathfindingDestination : BaseMessage, IInstanceMessage {
     std::vector<Engine::Vector3> Path;
 
+    std::string ToString() const override;
+
     static void Fields(auto&& f) {
         f(1, "InstanceId", &SetPathfindingDestination::InstanceId);
         f(2, "Path", &SetPathfindingDestination::Path);

@@ -1,6 +1,20 @@
+#include "engine/core/text.h"
 #include "net/wire/codec.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
+
+namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
+
+std::string SetPathfindingDestination::ToString() const {
+    std::string points;
+    for (const Engine::Vector3& point : Path) {
+        if (!points.empty()) points += ", ";
+        points += Engine::Format("({0}, {1}, {2})", point.X, point.Y, point.Z);
+    }
+    return Engine::Format("SetPathfindingDestination {{InstanceId: {0}Path: {1} }}", InstanceId, points);
+}
+
+}  // namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer
 
 namespace Vornholt {
 
