@@ -8,11 +8,14 @@
 
 namespace Vornholt::Game::Core {
 
-/// The ids of the records that screens and bots choose from.
+/// The ids of the records that screens and bots choose from. A list that the file leaves out has all built-in records
+/// of its kind.
 struct SharedResources final : Engine::Asset {
     std::vector<std::string> ModifiersIds, MapObjectIds, TankIds, MapObjectEffectIds, ModelIds, ModuleIds, SupplyIds,
         TankDroneIds, TankDesignIds, SkillIds, ComponentIds, DefaultItemConfigurationsIds, ResearchIds, SoundEffects,
         Maps;
+
+    void OnLoaded() override;
 
     static void Fields(auto&& f) {
         f("ModifiersIds", &SharedResources::ModifiersIds);

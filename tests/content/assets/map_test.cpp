@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/scene_object.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "engine/test_world.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/shared_resources.h"
+#include "game/core/records/map_specification.h"
+#include "game/core/records/npc_specifications.h"
+#include "game/core/records/objective_specifications.h"
+#include "game/core/records/tank_specification.h"
+#include "game/core/scene/map_main.h"
+#include "game/core/scene/match_side.h"
+#include "game/core/scene/scene_map_object_spawner.h"
+
+namespace Vornholt::Game::Core {
+
+class MapTest : public Engine::TestWorld {
+protected:
+    MapTest() {
+        MatchSide::Client.ResourceManager = [this]() -> IResourceLoader& { return loader_; };
+        Engine::Scenes::Load("SkirmishMap4vs4");
+        Step();
+    }
+
+    CachedResourceLoader loader_{Engine::Resources::Load<SharedResources>("SharedResources"), nullptr};
+};
+
+TEST_F(MapTest, HasAHomeForEachTeamAndAWayBetweenThem) {
+    const MapMain& map = MapMain::Current();
+    EXPECT_EQ(map.MapSpecification().Id, "SkirmishMap4vs4");
+
+    std::map<Common::Team, Vector3> targets;
+    std::map<Common::Team, int> bases;
+    for (const auto* spawner : SceneObject::FindComponents<SceneMapObjectSpawner>()) {
+        ASSERT_TRUE(spawner->ObjectSpec) << spawner->Object()->Name();
+        EXPECT_TRUE(spawner->ObjectSpec->Model) << spawner->ObjectSpec->Id;
+        if (dynamic_cast<const BaseTargetSpecification*>(spawner->ObjectSpec.Get())) {
+            targets[spawner->Team] = spawner->Object()->Position();
+        }
+        if (const auto* base = dynamic_cast<const BaseSpecification*>(spawner->ObjectSpec.Get())) {
+            ++bases[spawner->Team];
+            EXPECT_LT(Distance(base->preparationPhaseArea->Object()->Position(), spawner->Object()->Position()), 1);
+        }
+    }
+    EXPECT_THAT(bases, testing::SizeIs(2));
+    ASSERT_THAT(targets, testing::SizeIs(2));
+
+    std::map<Common::Team, int> spawnLocations;
+    for (const SceneObject* object : SceneObject::FindWithTag("SpawnLocation")) {
+        const Common::Team team = object->GetComponent<SpawnLocation>()->team;
+        ++spawnLocations[team];
+        const Vector3 target = targets[Common::TeamExtensions::GetEnemyTeam(team)];
+        std::vector<Vector3> way;
+        EXPECT_TRUE(Engine::Navigation::Path(object->Position(), target, -1, way));
+        EXPECT_LT(Distance(way.back(), target), 8);
+    }
+    EXPECT_THAT(spawnLocations,
+                testing::ElementsAre(testing::Pair(Common::Team::Team01, 4), testing::Pair(Common::Team::Team02, 4)));
+}
+
+TEST_F(MapTest, EveryTankCanFight) {
+    for (const TankSpecification* tank : loader_.Tanks()) {
+        ASSERT_TRUE(tank);
+        EXPECT_TRUE(tank->Model) << tank->Id;
+        EXPECT_EQ(tank->HullPoints, tank->MaxHullPoints) << tank->Id;
+        EXPECT_GT(tank->DriveSpeed * tank->AttackRange * tank->Damage * tank->AttackSpeed, 0) << tank->Id;
+    }
+    EXPECT_FALSE(loader_.Tanks().empty());
+}
+
+}  // namespace Vornholt::Game::Core
