@@ -38,7 +38,7 @@ target_include_directories(official_messages PUBLIC ${CMAKE_CURRENT_BINARY_DIR})
 target_link_libraries(official_messages PUBLIC protobuf::libprotobuf)
 layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES official_messages)
 
-layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/audio engine/bundles)
+layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
 
 # Tests of what is authored below assets/ and of docs/authoring.md.
 layer(content/assets     USES game/core engine/ui)
