@@ -20,6 +20,8 @@ layer(engine/utility_ai  USES engine/assets)
 layer(engine/input       USES engine/assets)
 layer(engine/audio       USES engine/assets)
 layer(engine/ui          USES engine/render engine/physics engine/input)
+# Window, pictures, sound: only the client links it.
+layer(engine/device      USES engine/ui engine/audio engine/services LIBRARIES SDL2 png)
 
 layer(net/common       USES engine/core)
 layer(net/wire           USES net/common)
@@ -40,5 +42,10 @@ layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES offici
 
 layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
 
-# Tests of what is authored below assets/ and of docs/authoring.md.
-layer(content/assets     USES game/core engine/ui)
+layer(dev/arena          USES engine/physics engine/render engine/input)
+
+# Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.
+layer(content/assets     USES game/core engine/ui dev/arena)
+layer(content/pictures   USES engine/device dev/arena)
+
+program(client USES engine/device dev/arena)

@@ -22,6 +22,7 @@ public:
     int LayerMask = -1;
     Rect Viewport{0, 0, 1, 1};  // shares of the screen
     Ref<Texture> Target;
+    /// Behind everything, and the colour of what is very far. On the screen, alpha 0 shows what earlier cameras drew.
     Color Background{0.1f, 0.12f, 0.15f, 1};
 
     /// The enabled one tagged "MainCamera", the oldest if there are several.
@@ -32,6 +33,11 @@ public:
     Vector3 ViewportToScreen(const Vector3& point) const;
     /// From the near plane on.
     Ray ScreenRay(Vector2 point) const;
+
+    /// Its part of the screen or target.
+    Rect PixelRect() const;
+    /// How far the view opens per metre ahead, sideways and upwards.
+    Vector2 Slopes() const;
 
     /// Left, right, bottom, top, near, far; their normals point inwards.
     using Frustum = std::array<Plane, 6>;
@@ -52,11 +58,6 @@ public:
         f("Target", &Camera::Target);
         f("Background", &Camera::Background);
     }
-
-private:
-    Rect PixelRect() const;
-    /// How far the view opens per metre ahead, sideways and upwards.
-    Vector2 Slopes() const;
 };
 
 }  // namespace Engine

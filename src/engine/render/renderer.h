@@ -16,6 +16,11 @@
 // `Renderer::All()`, which holds exactly those that are switched on.
 namespace Engine {
 
+/// What a device keeps of a renderer from one picture to the next: particles in the air, the way that a trail came.
+struct RendererMemory {
+    virtual ~RendererMemory() = default;
+};
+
 /// Anything that shows materials. A disabled one is not drawn.
 class Renderer : public Component, public ActiveList<Renderer> {
 public:
@@ -34,6 +39,9 @@ public:
 
     /// Around what is drawn, in the world.
     virtual Engine::Bounds Bounds() const;
+
+    /// For the device alone.
+    std::unique_ptr<RendererMemory> Memory;
 
     void OnEnable() override { Add(this); }
     void OnDisable() override { Remove(this); }

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/particle_system.h"
+#include "engine/render/renderer.h"
+
+namespace Engine {
+
+/// How somebody looks at the world: flat things turn towards him.
+struct Viewpoint {
+    Vector3 Eye, Right, Up, Forward;
+};
+
+/// Triangles of one picture.
+struct SpriteBuffer {
+    std::vector<DrawList::Vertex> Vertices;
+    std::vector<uint32_t> Indices;
+
+    void Clear() {
+        Vertices.clear();
+        Indices.clear();
+    }
+    /// The last vertices, as a triangle strip from `first` on.
+    void AddStrip(size_t first);
+    void AddQuad(const Vector3& center, const Vector3& right, const Vector3& up, Pixel color);
+    /// A band through points, turned towards the viewer.
+    template <class Point>
+    void AddBand(size_t count, const Point& point, const Viewpoint& viewpoint);
+};
+
+/// The particles of one system that are in the air.
+class ParticleCloud final : public RendererMemory {
+public:
+    static ParticleCloud& Of(ParticleSystem& system);
+    void Step(const ParticleSystem& system, float seconds, uint32_t frame);
+    void Draw(const ParticleSystem& system, const Color& tint, const Viewpoint& viewpoint, SpriteBuffer& sprites) const;
+    bool IsEmpty() const { return particles_.empty(); }
+
+private:
+    struct Particle {
+        Vector3 Position, Velocity;
+        float Age, Lifetime, Size, Angle, Spin;
+    };
+    void Emit(const ParticleSystem& system, float age);
+
+    std::vector<Particle> particles_;
+    float time_ = 0, due_ = 0;
+    uint32_t frame_ = 0;
+};
+
+/// The way that a trail's object came.
+class TrailPath final : public RendererMemory {
+public:
+    static TrailPath& Of(TrailRenderer& trail);
+    void Step(const TrailRenderer& trail, float now, uint32_t frame);
+    void Draw(const TrailRenderer& trail, const Color& tint, float now, const Viewpoint& viewpoint,
+              SpriteBuffer& sprites) const;
+
+private:
+    struct Point {
+        Vector3 Position;
+        float Time;
+    };
+    std::vector<Point> points_;  // the newest last
+    uint32_t frame_ = 0;
+};
+
+void DrawLine(const LineRenderer& line, const Color& tint, const Viewpoint& viewpoint, SpriteBuffer& sprites);
+
+Color operator*(const Color& a, const Color& b);
+
+}  // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "engine/core/ref.h"
+#include "engine/device/gl.h"
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+/// A picture that cameras draw into.
+class RenderTarget {
+public:
+    /// With several samples the edges are smooth; a texture then takes the finished picture.
+    RenderTarget(int width, int height, int samples, GLuint texture);
+
+    void Begin() const { gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer_); }
+    /// The texture holds the picture from then on.
+    void Finish() const;
+
+    bool Fits(int width, int height, int samples) const {
+        return width == width_ && height == height_ && samples == samples_;
+    }
+
+private:
+    int width_, height_, samples_;
+    GlFramebuffer framebuffer_, finished_;
+    GlRenderbuffer color_, depth_;
+};
+
+/// The device's copies of textures. They are made when something is first drawn with them, follow their pixels, and go
+/// when the textures go.
+class Textures {
+public:
+    Textures();
+
+    /// White for none, and while a file is missing or damaged.
+    GLuint Find(const Ref<Texture>& texture);
+    /// The target behind a texture that a camera draws into.
+    RenderTarget& Target(const Ref<Texture>& texture, int samples);
+    void ReleaseUnused();
+
+private:
+    struct Copy {
+        Ref<Texture> Original;
+        GlTexture Name;
+        uint32_t Revision = 0;
+        std::unique_ptr<RenderTarget> Target;
+    };
+    Copy& Make(const Ref<Texture>& texture);
+    void Upload(const Copy& copy);
+
+    std::unordered_map<const Texture*, Copy> copies_;
+    GlTexture white_;
+};
+
+/// Gives the bound texture its filter and edges; `mipmaps` for pictures that are seen from afar.
+void SetSampling(Texture::WrapMode wrap, bool mipmaps);
+
+}  // namespace Engine

@@ -1,0 +1,163 @@
+#include "engine/device/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <cstdlib>
+#include <memory>
+#include <stdexcept>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/device/gl.h"
+#include "engine/device/painter.h"
+#include "engine/device/window_events.h"
+#include "engine/render/screen.h"
+#include "engine/services/device.h"
+#include "engine/services/phone.h"
+
+namespace Engine {
+
+namespace {
+
+struct WindowState {
+    SDL_Window* Window = nullptr;
+    SDL_GLContext Context = nullptr;
+    std::unique_ptr<Engine::Painter> Painter;
+};
+
+WindowState& State() {
+    static auto& state = *new WindowState;
+    return state;
+}
+
+const Logger& Log() {
+    static const Logger log = Logger::Get("Window");
+    return log;
+}
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
+
+/// What the window's library can do of a phone's services.
+class WindowServices final : public PhoneServices {
+public:
+    void KeepScreenOn(bool on) override {
+        PhoneServices::KeepScreenOn(on);
+        on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    }
+
+protected:
+    void ShowPage(const std::string& address) override {
+        PhoneServices::ShowPage(address);
+        if (SDL_OpenURL(address.c_str()) != 0) Log().Warn("No page opens: " + std::string(SDL_GetError()));
+    }
+};
+
+void DescribeGraphics() {
+    const auto text = [](GLenum name) {
+        const GLubyte* value = gl.GetString(name);
+        return std::string(value ? reinterpret_cast<const char*>(value) : "");
+    };
+    const auto number = [](GLenum name) {
+        GLint value = 0;
+        gl.GetIntegerv(name, &value);
+        return value;
+    };
+    SystemInfo& system = Device::Current().System;
+    system.graphicsDeviceName = text(GL_RENDERER);
+    system.graphicsDeviceType = "OpenGLES3";
+    system.graphicsDeviceVendor = text(GL_VENDOR);
+    system.graphicsDeviceVersion = text(GL_VERSION);
+    system.graphicsShaderLevel = 35;
+    system.maxTextureSize = number(GL_MAX_TEXTURE_SIZE);
+    system.npotSupport = "Full";
+    system.supportedRenderTargetCount = number(GL_MAX_DRAW_BUFFERS);
+    system.supports3DTextures = system.supportsImageEffects = system.supportsInstancing = true;
+    system.supportsRenderTextures = system.supportsShadows = true;
+    system.supportsStencil = 1;
+    Log().Info(system.graphicsDeviceVersion + ", " + system.graphicsDeviceName);
+}
+
+void DrawFrame() {
+    WindowState& state = State();
+    if (!state.Window || SDL_GetWindowFlags(state.Window) & SDL_WINDOW_MINIMIZED) return;
+    state.Painter->Step();
+    state.Painter->Draw(Screen::Width, Screen::Height);
+    SDL_GL_SwapWindow(state.Window);
+}
+
+/// Once per process; the steps rest while no window is open.
+void JoinLoop() {
+    static const bool joined = [] {
+        Loop::AddStep(Loop::Stage::Input, [] {
+            if (State().Window) ReadWindowEvents(State().Window);
+        });
+        Loop::AddStep(Loop::Stage::Picture, DrawFrame);
+        return true;
+    }();
+    static_cast<void>(joined);
+}
+
+}  // namespace
+
+void Window::Open(const Settings& settings) {
+    WindowState& state = State();
+    if (state.Window) throw std::logic_error("The window is open already");
+
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    constexpr Uint32 parts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+    if (SDL_Init(parts) != 0) {
+        Log().Warn("There is no display (" + std::string(SDL_GetError()) + "); the pictures go nowhere");
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (SDL_Init(parts) != 0) Fail("No window can be opened");
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (settings.FullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                    settings.Width, settings.Height, flags);
+    if (!state.Window) Fail("No window can be opened");
+    state.Context = SDL_GL_CreateContext(state.Window);
+    if (!state.Context) Fail("There is no OpenGL ES 3.0");
+    SDL_GL_SetSwapInterval(1);
+    LoadGl(SDL_GL_GetProcAddress);
+
+    SDL_GL_GetDrawableSize(state.Window, &Screen::Width, &Screen::Height);
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(state.Window), &Screen::DotsPerInch, nullptr, nullptr) != 0) {
+        Screen::DotsPerInch = 0;
+    }
+    SDL_StopTextInput();
+    DescribeGraphics();
+    PhoneServices::Install(std::make_unique<WindowServices>());
+    state.Painter = std::make_unique<Painter>();
+    JoinLoop();
+}
+
+void Window::Close() {
+    WindowState& state = State();
+    if (!state.Window) return;
+    state.Painter = nullptr;
+    PhoneServices::Install(nullptr);
+    SDL_GL_DeleteContext(state.Context);
+    SDL_DestroyWindow(state.Window);
+    state.Window = nullptr;
+    SDL_Quit();
+}
+
+Picture Window::Capture() {
+    State().Painter->Draw(Screen::Width, Screen::Height);  // what was shown is no longer there to be read
+    Picture picture{Screen::Width, Screen::Height, {}};
+    picture.Pixels.resize(size_t(picture.Width) * size_t(picture.Height));
+    gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
+    gl.ReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+    for (Pixel& pixel : picture.Pixels) pixel.A = 255;
+    return picture;
+}
+
+int Window::DrawCalls() { return State().Painter->DrawCalls(); }
+
+}  // namespace Engine

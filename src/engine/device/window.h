@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/device/picture_file.h"
+
+namespace Engine {
+
+/// The window of the application. While it is open the loop draws into it, and hands, keys and the system reach the
+/// game through `Input`, `Screen`, `Device` and `PhoneServices`.
+class Window {
+public:
+    struct Settings {
+        std::string Title;
+        int Width = 1280, Height = 720;
+        bool FullScreen = false;
+    };
+    /// Throws when there is no OpenGL ES 3.0. Without a display it draws where nobody sees it.
+    static void Open(const Settings& settings);
+    static void Close();
+
+    /// The latest frame.
+    static Picture Capture();
+    /// In how few calls that frame was drawn.
+    static int DrawCalls();
+};
+
+}  // namespace Engine

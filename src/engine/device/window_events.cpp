@@ -1,0 +1,176 @@
+#include "engine/device/window_events.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/loop.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/services/phone.h"
+
+namespace Engine {
+
+namespace {
+
+/// The system's numbers of the fingers on the screen; the place in the list is ours.
+std::vector<SDL_FingerID> fingers;
+constexpr SDL_FingerID noFinger = -1;
+
+int FingerNumber(SDL_FingerID id) {
+    auto place = std::ranges::find(fingers, id);
+    if (place == fingers.end()) place = std::ranges::find(fingers, noFinger);
+    if (place == fingers.end()) place = fingers.insert(place, noFinger);
+    *place = id;
+    return int(place - fingers.begin());
+}
+
+void ReadFinger(const SDL_TouchFingerEvent& event) {
+    const int number = FingerNumber(event.fingerId);
+    const Vector2 position{event.x * float(Screen::Width), (1 - event.y) * float(Screen::Height)};
+    const bool lifted = event.type == SDL_FINGERUP;
+    Input::SetPointer(number, position, !lifted);
+    if (lifted) fingers[size_t(number)] = noFinger;
+}
+
+/// The mouse counts in points, which may hold several pixels.
+void ReadMouse(SDL_Window* window, int x, int y, bool held) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const float scale = float(Screen::Width) / float(std::max(width, 1));
+    Input::SetPointer(Input::Mouse, {float(x) * scale, float(Screen::Height) - 1 - float(y) * scale}, held);
+}
+
+void ReadKey(const SDL_KeyboardEvent& event) {
+    const bool down = event.type == SDL_KEYDOWN;
+    // By their place on the keyboard, so that steering works in every language.
+    const SDL_Scancode code = event.keysym.scancode;
+    Input::SetKey(code == SDL_SCANCODE_AC_BACK ? "Escape" : SDL_GetScancodeName(code), down);
+    if (!down) return;
+    switch (code) {
+        case SDL_SCANCODE_BACKSPACE:
+            Input::Type("\b");
+            break;
+        case SDL_SCANCODE_DELETE:
+            Input::Type("\x7f");
+            break;
+        case SDL_SCANCODE_RETURN:
+        case SDL_SCANCODE_KP_ENTER:
+            Input::Type("\n");
+            break;
+        case SDL_SCANCODE_PAUSE: {
+            static bool paused = false;
+            if (!event.repeat) Loop::SetPaused(paused = !paused);
+            break;
+        }
+        default:
+            break;
+    }
+}
+
+struct PadName {
+    int Code;
+    const char* Name;
+};
+constexpr PadName padButtons[] = {
+    {SDL_CONTROLLER_BUTTON_A, "PadA"},
+    {SDL_CONTROLLER_BUTTON_B, "PadB"},
+    {SDL_CONTROLLER_BUTTON_X, "PadX"},
+    {SDL_CONTROLLER_BUTTON_Y, "PadY"},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, "PadLeftShoulder"},
+    {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, "PadRightShoulder"},
+    {SDL_CONTROLLER_BUTTON_START, "PadStart"},
+    {SDL_CONTROLLER_BUTTON_BACK, "PadBack"},
+};
+constexpr PadName padAxes[] = {
+    {SDL_CONTROLLER_AXIS_LEFTX, "Horizontal"},        {SDL_CONTROLLER_AXIS_LEFTY, "Vertical"},
+    {SDL_CONTROLLER_AXIS_RIGHTX, "RightHorizontal"},  {SDL_CONTROLLER_AXIS_RIGHTY, "RightVertical"},
+    {SDL_CONTROLLER_AXIS_TRIGGERLEFT, "LeftTrigger"}, {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, "RightTrigger"},
+};
+
+void ReadPadAxis(const SDL_ControllerAxisEvent& event) {
+    const auto* axis = std::ranges::find(padAxes, int(event.axis), &PadName::Code);
+    if (axis == std::end(padAxes)) return;
+    const bool isVertical = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    const float value = float(event.value) / (event.value < 0 ? 32768.f : 32767.f);
+    constexpr float rest = 0.12f;  // sticks never come back quite to the middle
+    Input::SetAxis(axis->Name, std::abs(value) < rest ? 0 : isVertical ? -value : value);
+}
+
+void ReadWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Loop::SetFocused(true);
+    if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    Input::ReleaseAll();
+    Loop::SetFocused(false);
+}
+
+void Read(SDL_Window* window, const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            Loop::Quit();
+            break;
+        case SDL_WINDOWEVENT:
+            ReadWindow(event.window);
+            break;
+        case SDL_APP_LOWMEMORY:
+            PhoneServices::Current().OnLowMemory.RaiseGuarded();
+            break;
+        case SDL_APP_DIDENTERBACKGROUND:
+            Loop::SetPaused(true);
+            break;
+        case SDL_APP_WILLENTERFOREGROUND:
+            Loop::SetPaused(false);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            ReadKey(event.key);
+            break;
+        case SDL_TEXTINPUT:
+            Input::Type(event.text.text);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            ReadFinger(event.tfinger);
+            break;
+        case SDL_MOUSEMOTION:
+            ReadMouse(window, event.motion.x, event.motion.y, event.motion.state & SDL_BUTTON_LMASK);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            ReadMouse(window, event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
+            break;
+        case SDL_MOUSEWHEEL:
+            Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+            SDL_GameControllerOpen(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP: {
+            const auto* button = std::ranges::find(padButtons, int(event.cbutton.button), &PadName::Code);
+            if (button != std::end(padButtons)) Input::SetKey(button->Name, event.type == SDL_CONTROLLERBUTTONDOWN);
+            break;
+        }
+        case SDL_CONTROLLERAXISMOTION:
+            ReadPadAxis(event.caxis);
+            break;
+        default:
+            break;
+    }
+}
+
+}  // namespace
+
+void ReadWindowEvents(SDL_Window* window) {
+    SDL_GL_GetDrawableSize(window, &Screen::Width, &Screen::Height);
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Read(window, event);
+    if (Input::IsTextWanted() != bool(SDL_IsTextInputActive())) {
+        Input::IsTextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+}
+
+}  // namespace Engine

@@ -1,0 +1,10 @@
+#pragma once
+
+struct SDL_Window;
+
+namespace Engine {
+
+/// Hands on what has happened to the window since the last call.
+void ReadWindowEvents(SDL_Window* window);
+
+}  // namespace Engine

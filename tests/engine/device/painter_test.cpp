@@ -1,0 +1,187 @@
+#include "engine/core/scene_object.h"
+#include "engine/device/window_fixture.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/light.h"
+#include "engine/render/particle_system.h"
+#include "engine/render/quality.h"
+#include "engine/render/renderer.h"
+
+namespace Engine {
+
+namespace {
+constexpr Color black{0, 0, 0, 1}, red{0.8f, 0.1f, 0.1f, 1}, green{0.1f, 0.7f, 0.2f, 1},
+    background{0.2f, 0.3f, 0.4f, 1};
+constexpr Vector2 middle{0.5f, 0.5f};
+}  // namespace
+
+/// A camera 10 m before the origin, which looks ahead.
+class PainterTest : public WindowTest {
+protected:
+    PainterTest() {
+        Quality::SetLevel(7);
+        camera_ = AddCamera({0, 0, -10});
+        DrawList::Shown().clear();
+    }
+    ~PainterTest() override { DrawList::Shown().clear(); }
+
+    static Camera* AddCamera(const Vector3& position) {
+        SceneObject* object = SceneObject::Create("Camera");
+        object->SetPosition(position);
+        auto* camera = object->AddComponent<Camera>();
+        camera->Background = background;
+        return camera;
+    }
+    MeshRenderer* AddShape(MeshRenderer::Form shape, const Color& color, const char* shader,
+                           const Vector3& position = {}) {
+        SceneObject* object = SceneObject::Create("Shape");
+        object->SetPosition(position);
+        auto* renderer = object->AddComponent<MeshRenderer>();
+        renderer->Shape = shape;
+        renderer->Size = {4, 4, 4};
+        auto& material = materials_.emplace_back(std::make_unique<Material>());
+        material->Shader = Shader::Find(shader);
+        material->Color = color;
+        renderer->SetMaterial(material.get());
+        return renderer;
+    }
+    static Picture Draw(const std::string& name = "test") {
+        Step();
+        return Capture(name);
+    }
+
+    Camera* camera_;
+    std::vector<std::unique_ptr<Material>> materials_;
+};
+
+TEST_F(PainterTest, DrawsEveryShapeInItsOutline) {
+    using Form = MeshRenderer::Form;
+    const struct {
+        Form Shape;
+        bool FillsCorner, FillsTop;
+    } cases[] = {{Form::Box, true, true},      {Form::Sphere, false, true}, {Form::Cylinder, true, true},
+                 {Form::Capsule, false, true}, {Form::Cone, false, true},   {Form::Plane, false, false},
+                 {Form::Ring, false, false}};
+    const Vector2 corner{0.58f, 0.65f}, top{0.5f, 0.65f};  // of a square of 4 m, nearly
+    for (const auto& c : cases) {
+        const MeshRenderer* shape = AddShape(c.Shape, red, "Unlit");
+        const Picture picture = Draw();
+        const std::string name(NameOf(c.Shape));
+        const bool isFlat = c.Shape == Form::Plane || c.Shape == Form::Ring;
+        EXPECT_EQ(IsAbout(ColorAt(picture, middle), red), !isFlat) << name;
+        EXPECT_EQ(IsAbout(ColorAt(picture, corner), red), c.FillsCorner) << name;
+        EXPECT_EQ(IsAbout(ColorAt(picture, top), red), c.FillsTop) << name;
+        shape->Object()->SetRotation(Quaternion::Euler(-90, 0, 0));
+        if (isFlat) {
+            EXPECT_TRUE(IsAbout(ColorAt(Draw(), {0.5f, 0.665f}), red)) << name << " from above";
+        }
+        DestroyNow(shape->Object());
+    }
+}
+
+TEST_F(PainterTest, ShadersMixWithWhatLiesBehind) {
+    const Color half{red.R, red.G, red.B, 0.5f};
+    const struct {
+        const char* Shader;
+        Color Expected;
+    } cases[] = {{"Unlit", red},
+                 {"Transparent", Lerp(green, red, 0.5f)},
+                 {"Additive", {green.R + red.R / 2, green.G + red.G / 2, green.B + red.B / 2, 1}}};
+    AddShape(MeshRenderer::Form::Box, green, "Unlit", {0, 0, 5});
+    for (const auto& c : cases) {
+        const MeshRenderer* shape = AddShape(MeshRenderer::Form::Box, half, c.Shader);
+        const Color seen = ColorAt(Draw(), middle);
+        EXPECT_TRUE(IsAbout(seen, c.Expected)) << c.Shader << ": " << testing::PrintToString(seen);
+        DestroyNow(shape->Object());
+    }
+    AddShape(MeshRenderer::Form::Box, red, "GreyScale");
+    const Color grey = ColorAt(Draw(), middle);
+    EXPECT_NEAR(grey.R, grey.G, 0.02f);
+}
+
+TEST_F(PainterTest, TheSunLightsOneSideAndThrowsShadows) {
+    SceneObject* sun = SceneObject::Create("Sun");
+    sun->AddComponent<Light>();
+    sun->SetRotation(Quaternion::LookRotation({0, -1, 0.2f}));
+    camera_->Object()->SetPlacement({0, 12, -12}, Quaternion::Euler(45, 0, 0));
+    MeshRenderer* ground = AddShape(MeshRenderer::Form::Box, {0.6f, 0.6f, 0.6f, 1}, "Lit", {0, -0.5f, 0});
+    ground->Size = {40, 1, 40};
+    MeshRenderer* roof = AddShape(MeshRenderer::Form::Box, red, "Lit", {0, 6, 0});
+    roof->Size = {5, 0.5f, 5};
+
+    const Vector2 below{0.5f, 0.45f}, beside{0.15f, 0.45f};
+    for (const int quality : {7, 8}) {
+        Quality::SetLevel(quality);
+        const Picture picture = Draw("sun" + std::to_string(quality));
+        const float difference = ColorAt(picture, beside).G - ColorAt(picture, below).G;
+        EXPECT_EQ(difference > 0.1f, quality == 8) << difference;
+    }
+}
+
+TEST_F(PainterTest, DrawsEqualShapesInOneCall) {
+    for (int i = 0; i < 200; ++i) {
+        AddShape(MeshRenderer::Form::Box, {float(i % 10) / 10, 0.5f, 0.5f, 1}, "Lit",
+                 {float(i % 20 - 10), float(i / 20 - 5), 9});
+    }
+    Draw();
+    EXPECT_EQ(Window::DrawCalls(), 1);
+}
+
+TEST_F(PainterTest, ACameraDrawsIntoATextureThatAListShows) {
+    Texture photo("Photo", 64, 64);
+    Camera* photographer = AddCamera({100, 0, -10});
+    photographer->Target = &photo;
+    photographer->Background = green;
+    AddShape(MeshRenderer::Form::Box, red, "Unlit", {100, 2, 0});
+
+    DrawList list;
+    const Pixel white{255, 255, 255, 255};
+    const float width = float(Screen::Width), height = float(Screen::Height);
+    list.Vertices = {{{0, 0, 0}, {0, 0}, white},
+                     {{width, 0, 0}, {1, 0}, white},
+                     {{width, height, 0}, {1, 1}, white},
+                     {{0, height, 0}, {0, 1}, white}};
+    list.Indices = {0, 1, 2, 0, 2, 3};
+    list.Batches = {{&photo, nullptr, Rect{0, 0, width * 0.75f, height}, 0, 6}};
+    DrawList::Shown() = {&list};
+    for (const int quality : {7, 8}) {
+        Quality::SetLevel(quality);
+        const Picture picture = Draw("photo" + std::to_string(quality));
+        EXPECT_TRUE(IsAbout(ColorAt(picture, {0.5f, 0.6f}), red)) << "the upper half";
+        EXPECT_TRUE(IsAbout(ColorAt(picture, {0.5f, 0.3f}), green)) << "below it";
+        EXPECT_TRUE(IsAbout(ColorAt(picture, {0.9f, 0.5f}), background, 0.08f)) << "clipped";
+    }
+}
+
+TEST_F(PainterTest, ParticlesLinesAndTrailsAreSeen) {
+    SceneObject* object = SceneObject::Create("Effect");
+    auto* smoke = object->AddComponent<ParticleSystem>();
+    smoke->StartColor = red;
+    smoke->StartSize = {3, 3};
+    smoke->Speed = {0, 0};
+    smoke->Burst = 30;
+    EXPECT_GT(ColorAt(Draw("particles"), middle).R, 0.6f);
+    Destroy(smoke);
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), background));
+
+    auto* line = object->AddComponent<LineRenderer>();
+    line->Points = {{-3, 0, 0}, {3, 0, 0}};
+    line->StartColor = line->EndColor = red;
+    EXPECT_TRUE(IsAbout(ColorAt(Draw("line"), middle), red));
+    Destroy(line);
+
+    auto* trail = object->AddComponent<TrailRenderer>();
+    trail->StartColor = trail->EndColor = red;
+    for (int i = 0; i <= 10; ++i) {
+        object->SetPosition({float(i - 5), 0, 0});
+        Step();
+    }
+    EXPECT_TRUE(IsAbout(ColorAt(Draw("trail"), middle), red));
+    object->SetActive(false);
+    object->SetPosition({0, 3, 0});
+    Step();
+    object->SetActive(true);
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), background)) << "a reused effect begins anew";
+}
+
+}  // namespace Engine
