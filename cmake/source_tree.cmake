@@ -46,6 +46,6 @@ layer(dev/arena          USES engine/physics engine/render engine/input)
 
 # Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.
 layer(content/assets     USES game/core engine/ui dev/arena)
-layer(content/pictures   USES engine/device dev/arena)
+layer(content/pictures   USES game/core engine/device dev/arena)
 
 program(client USES engine/device dev/arena)

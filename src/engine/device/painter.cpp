@@ -435,7 +435,7 @@ void Painter::DrawCamera(const Camera& camera) {
     SetLight(frame.SkyLight, ambient, 1.9f);
     SetLight(frame.GroundLight, ambient, 0.9f, {1.05f, 0.92f, 0.8f, 1});  // thrown back by the ground
     Set(frame.Fog, Vector3{camera.Background.R, camera.Background.G, camera.Background.B});
-    frame.FogDensity = 1 / 260.f;
+    frame.FogDensity = 1.2f / camera.FarPlane;  // hides where the world ends
 
     gl.Enable(GL_DEPTH_TEST);
     const bool shadows = Quality::Level() >= 8 && light;

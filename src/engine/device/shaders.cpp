@@ -251,7 +251,7 @@ uniform sampler2D mainTex;
 void main() {
     vec3 color = texture(mainTex, coordinates).rgb;
     vec2 away = (coordinates - 0.5) * vec2(1.0, 0.9);
-    color *= 1.0 - 0.55 * smoothstep(0.25, 0.95, length(away));
+    color *= 1.0 - 0.4 * smoothstep(0.25, 0.95, length(away));
     // Half a step of noise hides the steps of long gradients.
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     result = vec4(color + (noise - 0.5) / 255.0, 1);
