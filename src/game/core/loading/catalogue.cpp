@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/bundles/bundle.h"
+#include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "game/core/items/item_specifications.h"
 #include "game/core/models/model_components.h"
@@ -30,9 +31,13 @@ struct Row {
 };
 
 template <class T>
-Engine::Routine CompleteLater(std::shared_ptr<Engine::ResourceRequest> request, std::shared_ptr<LoadState> state) {
+Engine::Routine CompleteLater(std::shared_ptr<Engine::ResourceRequest> request, std::string path,
+                              std::shared_ptr<LoadState> state) {
     co_await request;
     T* found = request->Get<T>();
+    if (!found) {
+        Engine::Logger::Get("Catalogue").Warn(path + " holds no " + std::string(Engine::TargetClassOf<T>.Name));
+    }
     state->Complete({found, found});
 }
 
@@ -45,7 +50,7 @@ constexpr Row RowOf(std::string_view operation, std::array<std::string_view, 3> 
             },
             [](Bundle* bundle, const std::string& path, std::shared_ptr<LoadState> state) {
                 auto request = bundle ? bundle->LoadAsync<T>(path) : Resources::LoadAsync<T>(path);
-                Engine::StartDetached(CompleteLater<T>(std::move(request), std::move(state)));
+                Engine::StartDetached(CompleteLater<T>(std::move(request), path, std::move(state)));
             }};
 }
 
