@@ -42,6 +42,18 @@ layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES offici
 
 layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
 
+# Client and server must agree to the bit, whatever the compiler makes of the code. So all that moves a unit is compiled
+# once more, without optimisation and in namespaces of its own, and a test lets both drive.
+file(GLOB plain_motors CONFIGURE_DEPENDS src/engine/math/*.cpp src/engine/core/*.cpp src/engine/physics/*.cpp
+  src/engine/navigation/*.cpp src/game/core/arena/*.cpp src/game/core/motors/*_motor.cpp)
+add_library(plain_motors OBJECT ${plain_motors} src/game/core/motors/movement_helper.cpp src/game/core/map_service.cpp
+  src/game/core/objects/map_object_base.cpp tests/game/core/motors/driving_record.cpp)
+target_include_directories(plain_motors PRIVATE src tests)
+target_compile_definitions(plain_motors PRIVATE Engine=PlainEngine Vornholt=PlainVornholt)
+target_compile_options(plain_motors PRIVATE -O0 -g0)
+target_link_libraries(plain_motors PRIVATE engine_core engine_physics engine_navigation)
+target_link_libraries(game_core_test PRIVATE plain_motors)
+
 layer(dev/arena          USES engine/physics engine/render engine/input)
 
 # Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.

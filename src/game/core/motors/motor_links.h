@@ -1,0 +1,133 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/component.h"
+#include "engine/core/fields.h"
+#include "engine/math/curve.h"
+#include "engine/math/vector.h"
+#include "game/core/engine_names.h"
+#include "game/core/factory_table.h"
+#include "net/common/combat.h"
+
+namespace Vornholt::Game::Server {
+struct IServerMapObject;
+struct IServerUnitTargetingMotor;
+}  // namespace Vornholt::Game::Server
+
+namespace Vornholt::Game::Client {
+struct IClientMapObject;
+struct IClientUnitTargetingMotor;
+}  // namespace Vornholt::Game::Client
+
+// How a model says which motors its unit has.
+namespace Vornholt::Game::Core {
+
+class AnimationOverwriter;
+
+class UnitTargetingMotorSpecificationLink : public Component {
+public:
+    /// Each system once in a model.
+    Common::TargetingSystem System = Common::TargetingSystem::None;
+
+    // Made by the layer of that side, see `ServerTargetingMotors`.
+    std::shared_ptr<Server::IServerUnitTargetingMotor> CreateServerTargetingMotor(
+        Server::IServerMapObject& mapObject) const;
+    std::shared_ptr<Client::IClientUnitTargetingMotor> CreateClientTargetingMotor(
+        Client::IClientMapObject& mapObject) const;
+
+    static void Fields(auto&& f) { f("System", &UnitTargetingMotorSpecificationLink::System); }
+};
+
+// Filled by the layers of the two sides, one entry for each class of links:
+//     const ServerTargetingMotors::Entry<TankMovementSpecificationLink> tank =
+//         [](const TankMovementSpecificationLink& link, IServerMapObject& unit) {…};
+using ServerTargetingMotors =
+    FactoryTable<UnitTargetingMotorSpecificationLink, std::shared_ptr<Server::IServerUnitTargetingMotor>,
+                 Server::IServerMapObject&>;
+using ClientTargetingMotors =
+    FactoryTable<UnitTargetingMotorSpecificationLink, std::shared_ptr<Client::IClientUnitTargetingMotor>,
+                 Client::IClientMapObject&>;
+
+/// How a tank drives. Speeds are those of its unit; here stands how they come about.
+class TankMovementSpecificationLink : public UnitTargetingMotorSpecificationLink {
+public:
+    TankMovementSpecificationLink() { System = Common::TargetingSystem::Movement; }
+
+    // In a turn the tank is slower: the curves give the share of its speed that it keeps, over the angle that is still
+    // to turn as a share of these angles (degrees). One set holds at standstill, the other at full speed, a mixture in
+    // between. A target farther behind than the backward angle is approached in reverse.
+    float MaxForwardAngle = 45, MaxForwardAngleFullSpeed = 45;
+    float MaxBackwardAngle = 45, MaxBackwardAngleFullSpeed = 45;
+    Curve ForwardAngleSpeedMultiplierCurve, ForwardAngleSpeedMultiplierCurveFullSpeed;
+    Curve BackwardAngleSpeedMultiplierCurve, BackwardAngleSpeedMultiplierCurveFullSpeed;
+
+    // The share of the full speed, over the share of these durations (seconds) that has gone by. Turns convert a speed
+    // back into a place on the curves as if they were straight, so bend them only a little.
+    Curve AccelerationCurve, DecelerationCurve;
+    float AccelerationDurationS = 1, DecelerationDurationS = 1;
+
+    // The character controller.
+    bool UseCharacterController = true;
+    Vector3 Center;
+    float Height = 0, Radius = 0, StepOffset = 0, SkinWidth = 0.08f;  // metres
+    float SlopeLimit = 0;                                             // degrees
+
+    /// Others seek their way around the tank while it rests.
+    bool EnableNavmeshCarving = true;
+    // The rigid body.
+    bool UseGravity = true, IsKinematic = true;
+    float Drag = 0;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<TankMovementSpecificationLink, UnitTargetingMotorSpecificationLink>);
+        f("MaxForwardAngle", &TankMovementSpecificationLink::MaxForwardAngle);
+        f("MaxForwardAngleFullSpeed", &TankMovementSpecificationLink::MaxForwardAngleFullSpeed);
+        f("MaxBackwardAngle", &TankMovementSpecificationLink::MaxBackwardAngle);
+        f("MaxBackwardAngleFullSpeed", &TankMovementSpecificationLink::MaxBackwardAngleFullSpeed);
+        f("ForwardAngleSpeedMultiplierCurve", &TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurve);
+        f("ForwardAngleSpeedMultiplierCurveFullSpeed",
+          &TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurveFullSpeed);
+        f("BackwardAngleSpeedMultiplierCurve", &TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurve);
+        f("BackwardAngleSpeedMultiplierCurveFullSpeed",
+          &TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurveFullSpeed);
+        f("UseCharacterController", &TankMovementSpecificationLink::UseCharacterController);
+        f("AccelerationCurve", &TankMovementSpecificationLink::AccelerationCurve);
+        f("AccelerationDurationS", &TankMovementSpecificationLink::AccelerationDurationS);
+        f("DecelerationCurve", &TankMovementSpecificationLink::DecelerationCurve);
+        f("DecelerationDurationS", &TankMovementSpecificationLink::DecelerationDurationS);
+        f("Center", &TankMovementSpecificationLink::Center);
+        f("Height", &TankMovementSpecificationLink::Height);
+        f("Radius", &TankMovementSpecificationLink::Radius);
+        f("SlopeLimit", &TankMovementSpecificationLink::SlopeLimit);
+        f("StepOffset", &TankMovementSpecificationLink::StepOffset);
+        f("SkinWidth", &TankMovementSpecificationLink::SkinWidth);
+        f("EnableNavmeshCarving", &TankMovementSpecificationLink::EnableNavmeshCarving);
+        f("UseGravity", &TankMovementSpecificationLink::UseGravity);
+        f("IsKinematic", &TankMovementSpecificationLink::IsKinematic);
+        f("Drag", &TankMovementSpecificationLink::Drag);
+    }
+};
+
+/// How a drone flies. Its rigid body is always kinematic and has no drag.
+class AtlasDroneMovementSpecificationLink final : public TankMovementSpecificationLink {
+public:
+    static void Fields(auto&& f) {
+        f(Engine::Extends<AtlasDroneMovementSpecificationLink, TankMovementSpecificationLink>);
+    }
+};
+
+class TankTurretMotorSpecificationLink final : public UnitTargetingMotorSpecificationLink {
+public:
+    Ref<SceneObject> turretObject;
+    /// Where an animation moves the turret's bone.
+    Ref<AnimationOverwriter> TurretAnimationOverwrite;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<TankTurretMotorSpecificationLink, UnitTargetingMotorSpecificationLink>);
+        f("turretObject", &TankTurretMotorSpecificationLink::turretObject);
+        f("TurretAnimationOverwrite", &TankTurretMotorSpecificationLink::TurretAnimationOverwrite);
+    }
+};
+
+}  // namespace Vornholt::Game::Core
