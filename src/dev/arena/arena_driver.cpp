@@ -6,33 +6,110 @@
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
-#include "engine/physics/character_controller.h"
+#include "engine/navigation/navigation.h"
+#include "engine/render/camera.h"
+#include "game/core/common_statics.h"
+#include "game/core/motors/geometry_util.h"
+#include "game/core/motors/movement_force.h"
+#include "game/core/records/tank_specification.h"
 
 namespace Dev {
 
 using namespace Engine;
+using namespace Vornholt::Game::Core;
+using Vornholt::Common::MovementForceType;
+using Vornholt::Common::TargetingSystem;
 
 namespace {
+
 const Register<ArenaDriver> registeredDriver;
 const Register<ArenaCamera> registeredCamera;
+
+/// On the ground.
+std::optional<Vector3> PointUnder(Vector2 pointer) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return {};
+    const Ray ray = camera->ScreenRay(pointer);
+    const auto distance = ray.Hit(Plane());
+    if (!distance) return {};
+    return ray.At(*distance);
+}
+
 }  // namespace
 
-void ArenaDriver::OnFixedStep() {
+void ArenaDriver::OnFrame() {
+    for (size_t i = 0; i < Tanks.size(); ++i) {
+        if (!Input::WasPressed(std::to_string(i + 1))) continue;
+        Object()->GetComponent<ArenaTank>()->Become(Tanks[i]);
+        wish_ = {};  // the new one gets its orders anew
+    }
+    Steer();
+    for (const Input::Pointer& pointer : Input::Pointers()) {
+        const auto point = PointUnder(pointer.Position);
+        if (!point) continue;
+        Aim(*point);
+        if (pointer.WasPressed) SendTo(*point);
+        if (Input::WasPressed("Space")) PushFrom(*point);
+    }
+}
+
+void ArenaDriver::Steer() {
     const auto keys = [](const char* more, const char* less) {
         return float(Input::IsHeld(more)) - float(Input::IsHeld(less));
     };
-    const Vector3 wish{std::clamp(keys("D", "A") + keys("Right", "Left") + Input::Axis("Horizontal"), -1.f, 1.f), 0,
-                       std::clamp(keys("W", "S") + keys("Up", "Down") + Input::Axis("Vertical"), -1.f, 1.f)};
-    const float step = Time::StepLength(), power = std::min(wish.Magnitude(), 1.f);
-    SceneObject& tank = *Object();
-    if (power > 0) {
-        const Quaternion wanted = Quaternion::LookRotation(wish.Normalized());
-        tank.SetRotation(RotateTowards(tank.Rotation(), wanted, Turn * step));
+    const Vector3 wish = Vector3{keys("D", "A") + keys("Right", "Left") + Input::Axis("Horizontal"), 0,
+                                 keys("W", "S") + keys("Up", "Down") + Input::Axis("Vertical")}
+                             .Normalized();
+    if (wish == wish_) return;
+    wish_ = wish;
+    way_.clear();
+    if (wish == Vector3::Zero) {
+        Tank().MovementMotor()->SetTargetNone();
+    } else {
+        Tank().MovementMotor()->SetTargetDirection(wish);
     }
-    // It gathers way only in the direction that it looks.
-    const float ahead = power > 0 ? std::max(Dot(tank.Forward(), wish.Normalized()), 0.f) * power : 0;
-    speed_ += std::clamp(ahead * Speed - speed_, -14 * step, 10 * step);
-    tank.GetComponent<CharacterController>()->Move(tank.Forward() * (speed_ * step) - Vector3{0, step, 0});
+}
+
+void ArenaDriver::Aim(const Vector3& point) {
+    UnitTargetingMotor& turret = Tank().Motor(TargetingSystem::Main);
+    const auto& current = turret.CurrentCommand();
+    if (!current || !current->TargetPoint || !(*current->TargetPoint == point)) turret.SetTargetPoint(point);
+}
+
+void ArenaDriver::SendTo(const Vector3& point) {
+    if (!Navigation::Path(Object()->Position(), point, NavMeshLayerMask::DefaultLayerMask, way_)) return;
+    float length = 0;
+    for (size_t i = 1; i < way_.size(); ++i) length += Distance(way_[i - 1], way_[i]);
+    isLongWay_ = length > CommonStatics::TravelOnlyForwardPathDistance;
+    std::reverse(way_.begin(), way_.end());
+    way_.pop_back();  // here
+    StartLeg();
+}
+
+void ArenaDriver::OnFixedStep() {
+    if (Tank().MovementMotor()->Finished()) StartLeg();
+}
+
+void ArenaDriver::StartLeg() {
+    if (way_.empty()) return;
+    auto leg = std::make_shared<MotorCommand>();
+    leg->TargetingType = Vornholt::Common::TargetingType::Point;
+    leg->TargetPoint = way_.back();
+    way_.pop_back();
+    leg->Movement = MotorCommand::MovementOptions{.ExactStop = way_.empty(), .OnlyForward = isLongWay_};
+    Tank().MovementMotor()->SetTarget(std::move(leg));
+}
+
+void ArenaDriver::PushFrom(const Vector3& point) {
+    constexpr uint32_t ticks = 10;
+    auto push = std::make_shared<MovementForce>();
+    push->ForceType = MovementForceType::Direction;
+    push->StartTick = SceneObject::FindComponent<Arena>()->Match.CurrentTick() + 1;
+    push->CompletionTick = push->StartTick + ticks;
+    push->MovementForceTarget = (Object()->Position() - point).Flat().Normalized();
+    push->MovementSpeed = 25;
+    push->CollidesWithTerrain = push->CollidesWithUnits = true;
+    Tank().Now.MovementForce = std::move(push);
 }
 
 void ArenaCamera::OnLateFrame() {

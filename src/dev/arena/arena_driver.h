@@ -1,26 +1,37 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/core/ref.h"
+#include <vector>
+
+#include "dev/arena/arena_tank.h"
 #include "engine/core/scene_object.h"
 
 // What makes the test arena worth a visit before there is a game.
 namespace Dev {
 
-/// Drives its object by keys and sticks.
+/// Drives its tank. The keys W, A, S, D or the left stick steer it, a tap sends it somewhere, the turret follows the
+/// pointer, Space pushes the tank away from there, and the number keys change it for another one.
 class ArenaDriver final : public Engine::Component {
 public:
-    float Speed = 9, Turn = 140;  // metres and degrees per second
+    using Requires = ArenaTank;
+
+    std::vector<Vornholt::Game::Core::TankSpecificationLink> Tanks;
 
     void OnFixedStep() override;
+    void OnFrame() override;
 
-    static void Fields(auto&& f) {
-        f("Speed", &ArenaDriver::Speed);
-        f("Turn", &ArenaDriver::Turn);
-    }
+    static void Fields(auto&& f) { f("Tanks", &ArenaDriver::Tanks); }
 
 private:
-    float speed_ = 0;
+    Vornholt::Game::Core::ArenaUnit& Tank() const { return Object()->GetComponent<ArenaTank>()->Unit(); }
+    void Steer();
+    void Aim(const Engine::Vector3& point);
+    void SendTo(const Engine::Vector3& point);
+    void StartLeg();
+    void PushFrom(const Engine::Vector3& point);
+
+    Engine::Vector3 wish_;              // where the player steers; zero for nowhere
+    std::vector<Engine::Vector3> way_;  // the corners to come, the next one last
+    bool isLongWay_ = false;
 };
 
 /// Follows from above.

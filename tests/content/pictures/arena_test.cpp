@@ -21,8 +21,8 @@ TEST_F(ArenaTest, ShowsTheTankOnItsRoad) {
         Quality::SetLevel(quality);
         Step(2);
         const Picture picture = Capture("arena" + std::to_string(quality));
-        const Color tank = ColorAt(picture, {0.475f, 0.4f}), road = ColorAt(picture, {0.5f, 0.15f});
-        EXPECT_GT(tank.B, tank.R + 0.3f) << "blue paint";
+        const Color muzzle = ColorAt(picture, {0.5f, 0.583f}), road = ColorAt(picture, {0.5f, 0.15f});
+        EXPECT_GT(muzzle.R, muzzle.B + 0.3f) << "amber paint";
         EXPECT_LT(std::abs(road.R - road.B), 0.12f) << "grey stone";
         EXPECT_LT(Window::DrawCalls(), 60);
     }

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/component.h"
+#include "engine/core/fields.h"
+#include "game/core/arena/arena_match.h"
+#include "game/core/arena/arena_unit.h"
+#include "game/core/records/links.h"
+
+namespace Dev {
+
+/// The match that the tanks of a scene share.
+class Arena final : public Engine::Component {
+public:
+    static constexpr int Order = -100;  // tanks move before anybody looks at them
+
+    Vornholt::Game::Core::ArenaMatch Match;
+
+    void OnFixedStep() override { Match.Step(); }
+
+    static void Fields(auto&&) {}
+};
+
+/// Makes its object a tank: with the model of its record, and driven by the motors that the model asks for.
+class ArenaTank final : public Engine::Component {
+public:
+    Vornholt::Game::Core::TankSpecificationLink Tank;
+
+    void OnWake() override;
+    void Become(const Vornholt::Game::Core::TankSpecificationLink& tank);
+    Vornholt::Game::Core::ArenaUnit& Unit() const { return *unit_; }
+
+    static void Fields(auto&& f) { f("Tank", &ArenaTank::Tank); }
+
+private:
+    std::shared_ptr<Vornholt::Game::Core::ArenaUnit> unit_;
+    Engine::Ref<Engine::SceneObject> model_;
+};
+
+}  // namespace Dev
