@@ -248,6 +248,12 @@ void FileReader::Resolve(const Pending& pending, void* reference) {
     const ReferenceType& type = *pending.Type;
     if (!pending.Text.starts_with('#')) {
         if (!store_.Contains(pending.Text.substr(0, pending.Text.find('#')))) {
+            if (Asset* made = type.MakeFrom(pending.Text)) {
+                made->AssetName = pending.Text;
+                file_->Records.emplace_back(made);
+                type.Set(reference, made);
+                return;
+            }
             files_.Report(pending.Where, "there is no asset " + Quoted(pending.Text));
         } else if (isThorough_ && !Leads(pending.Text, type)) {
             files_.Report(pending.Where, Quoted(pending.Text) + " is no " + std::string(type.Name));

@@ -279,6 +279,10 @@ struct Describe<Ref<T>> {
             In(reference) = Ref<T>::Late(std::move(target));
         }
         void Clear(void* reference) const override { In(reference) = nullptr; }
+        Asset* MakeFrom(std::string_view text) const override {
+            if constexpr (requires { T::MakeFrom(text); }) return T::MakeFrom(text);
+            return nullptr;
+        }
         void Copy(const void* from, void* to, FieldCopy& copy) const override {
             In(to) = In(from);
             copy.AddReference(*this, to);

@@ -1,5 +1,8 @@
 #include "engine/core/type.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <typeindex>
 #include <unordered_map>
 
@@ -27,6 +30,25 @@ std::unordered_map<std::type_index, const Type*>& Classes() {
 }
 
 }  // namespace
+
+std::string FullName(const std::type_info& type) {
+    const std::unique_ptr<char, decltype(&std::free)> demangled(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
+    constexpr std::string_view hidden = "(anonymous namespace)::";
+    std::string name;
+    for (std::string_view rest = demangled ? demangled.get() : type.name(); !rest.empty();) {
+        if (rest.starts_with(hidden)) {
+            rest.remove_prefix(hidden.size());
+        } else if (rest.starts_with("::")) {
+            rest.remove_prefix(2);
+            name += '.';
+        } else {
+            name += rest.front();
+            rest.remove_prefix(1);
+        }
+    }
+    return name;
+}
 
 const Type* Type::Find(std::string_view name) {
     const auto found = Names().find(name);

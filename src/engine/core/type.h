@@ -28,6 +28,9 @@ enum Hook : uint32_t {
 
 struct TargetClass;
 
+/// "Vornholt.Game.Core.TankMotor", as logs name a class.
+std::string FullName(const std::type_info& type);
+
 class Type {
 public:
     using Create = Referable* (*)();
@@ -69,7 +72,7 @@ constexpr std::string_view QualifiedName() {
 }
 
 constexpr std::string_view LastPart(std::string_view name) {
-    const size_t colon = name.find('<') == std::string_view::npos ? name.rfind("::") : std::string_view::npos;
+    const size_t colon = name.substr(0, name.find('<')).rfind("::");
     return colon == std::string_view::npos ? name : name.substr(colon + 2);
 }
 
@@ -135,9 +138,11 @@ const Type& TypeOf() {
 
 /// Makes a class known to the asset reader. One line in the class's own source file, which includes field_table.h:
 ///     const Engine::Register<TankMotor> registered;
+/// An instance of a template needs a name for it.
 template <class T>
 struct Register {
-    Register() {
+    explicit Register(std::string_view name = {}) {
+        if (!name.empty()) Detail::TypeStorage<T>().Name = Detail::TypeStorage<T>().QualifiedName = name;
         Detail::TypeStorage<T>().List = &Detail::ListFieldsOf<T>;
         if constexpr (requires { typename T::Requires; }) {
             Detail::TypeStorage<T>().Required = &TargetClassOf<typename T::Requires>;

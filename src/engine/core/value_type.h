@@ -16,6 +16,7 @@ class FieldTable;
 class LateTarget;
 class Referable;
 class Type;
+struct Asset;
 struct TargetClass;
 
 enum class ValueKind : uint8_t {
@@ -170,6 +171,8 @@ public:
     virtual bool Set(void* reference, Referable* target) const = 0;
     virtual void SetLate(void* reference, std::unique_ptr<LateTarget> target) const = 0;
     virtual void Clear(void* reference) const = 0;
+    /// A new record that a text stands for where no asset has that name, such as a variable for "2.5". Null when none.
+    virtual Asset* MakeFrom(std::string_view text) const = 0;
 
     void Print(const void* value, std::string& text) const final;
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/event.h"
 #include "game/core/objects/i_map_object.h"
+#include "game/core/script/match_scripts.h"
 
 namespace Vornholt::Game::Core {
 
@@ -15,6 +16,9 @@ struct IMap;
 /// The clock of a match and its objects by id, on either side. A tick is one fixed step; the first is number 100.
 struct IMapService {
     virtual ~IMapService() = default;
+
+    /// Whoever ends the match ends them first.
+    MatchScripts Scripts;
 
     virtual IMap& Map() const = 0;
     virtual Core::WorldObjectPoolManager& WorldObjectPoolManager() const = 0;

@@ -1,21 +1,10 @@
 #include "net/wire/message.h"
 
-#include <cxxabi.h>
+#include "engine/core/type.h"
 
 namespace Vornholt::Net {
 
-std::string FullName(MessageType type) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> demangled(abi::__cxa_demangle(type->name(), nullptr, nullptr, &status),
-                                                           std::free);
-    std::string name;
-    for (const char* at = status == 0 ? demangled.get() : type->name(); *at; ++at)
-        if (*at != ':')
-            name += *at;
-        else if (at[1] == ':')
-            name += '.';
-    return name;
-}
+std::string FullName(MessageType type) { return Engine::FullName(*type); }
 
 std::string ShortName(MessageType type) {
     const std::string name = FullName(type);

@@ -1,15 +1,101 @@
 #include "game/core/skill/skill_specification.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "engine/core/field_table.h"
+#include "engine/render/sprite.h"
+#include "game/core/loading/i_resource_loader.h"
+#include "game/core/models/model_components.h"
+#include "game/core/models/unit_effect_link.h"
+#include "game/core/modifiers/modifier_specification.h"
+#include "game/core/records/dependency_specification.h"
+#include "game/core/records/map_object_specification.h"
+#include "game/core/records/preload_pass.h"
+#include "game/core/records/sound_effect_specification.h"
+#include "game/core/script/task_specification.h"
+#include "game/core/skill/variable_export.h"
 
 namespace Vornholt::Game::Core {
 
 namespace {
+
 const Engine::Register<EventTriggeredSkillSpecification> eventTriggered;
 const Engine::Register<UserTriggeredSkillSpecification> userTriggered;
 const Engine::Register<ConsumableSkillSpecification> consumable;
 const Engine::Register<SupplySpecification> supply;
 const Engine::Register<ResearchSkillSpecification> research;
+const Engine::Register<RecallSkillSpecification> recall;
+const Engine::Register<AccessorySpecification> accessory;
+const Engine::Register<AutoAttackSkillSpecification> autoAttack;
+const Engine::Register<InteractionScriptSpecification> interactionScript;
+
+/// The last one for all levels beyond; null below 0 and when there is none.
+template <class T>
+const T* AtLevel(const std::vector<T>& levels, int32_t level) {
+    if (level < 0 || levels.empty()) return nullptr;
+    return &levels[std::min<size_t>(level, levels.size() - 1)];
+}
+
+float ValueAt(const std::vector<float>& levels, int32_t level) {
+    const float* value = AtLevel(levels, level);
+    return value ? *value : 0;
+}
+
+template <class T>
+void PreloadAll(const std::vector<Ref<T>>& records, PreloadPass& pass) {
+    for (const Ref<T>& record : records) {
+        if (record) record->Preload(pass);
+    }
+}
+
 }  // namespace
+
+std::function<std::string(const SupplySpecification&)> SupplySpecification::Describe =
+    [](const SupplySpecification& supply) { return supply.GetDescription(0).ResourceString; };
+
+const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
+    const INLSResource* description = AtLevel(Descriptions, level);
+    if (!description) throw std::logic_error("missing descriptions for Skill " + Id + ".");
+    return *description;
+}
+
+std::shared_ptr<Server::IServerSkillManager> SkillSpecification::CreateServerSkillManager(
+    const std::shared_ptr<Server::IServerMapObject>& source) const {
+    return ServerSkillManagers::Create(*this, source);
+}
+
+std::shared_ptr<Client::IClientSkillManager> SkillSpecification::CreateClientSkillManager(
+    const std::shared_ptr<Client::IClientMapObject>& source) const {
+    if (typeid(*this) == typeid(EventTriggeredSkillSpecification)) return nullptr;
+    return ClientSkillManagers::Create(*this, source);
+}
+
+void SkillSpecification::InternPreload(PreloadPass& pass) const {
+    pass.Loader.GetSkillSpecification(Id);  // from now on the loader has it at hand
+}
+
+void EventTriggeredSkillSpecification::InternPreload(PreloadPass& pass) const {
+    SkillSpecification::InternPreload(pass);
+    if (!Dependencies) return;
+    PreloadAll(Dependencies->DependentMapObjects, pass);
+    PreloadAll(Dependencies->DependentModels, pass);
+    PreloadAll(Dependencies->DependentModifiers, pass);
+    PreloadAll(Dependencies->DependentSkills, pass);
+    PreloadAll(Dependencies->DependentSoundEffects, pass);
+    PreloadAll(Dependencies->DependentUnitEffects, pass);
+}
+
+float UserTriggeredSkillSpecification::GetRange(int32_t level) const { return ValueAt(RangeLevels, level); }
+float UserTriggeredSkillSpecification::GetImpactRadius(int32_t level) const {
+    return ValueAt(ImpactRadiusLevels, level);
+}
+float UserTriggeredSkillSpecification::GetCooldownSec(int32_t level) const { return ValueAt(CooldownSecLevels, level); }
+float UserTriggeredSkillSpecification::GetCosts(int32_t level) const { return ValueAt(CostLevels, level); }
+
+Engine::Sprite* ResearchSkillSpecification::GetLevelIcon(int32_t index) const {
+    const Ref<Engine::Sprite>* icon = AtLevel(LevelIcons, index);
+    return (icon ? *icon : Icon).Get();
+}
 
 }  // namespace Vornholt::Game::Core

@@ -1,0 +1,214 @@
+#include "game/core/script/skill_task.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/core/type.h"
+#include "game/core/map_service.h"
+#include "game/core/script/skill_event.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+
+const Engine::Logger logger = Engine::Logger::Get("SimpleSkillTask");
+
+/// Stops graphs that start themselves again and again without ever waiting, before the stack ends or the match hangs.
+/// From then on no task starts until all that is under way has returned.
+class Burst {
+public:
+    Burst() { ++depth; }
+    ~Burst() {
+        if (--depth == 0) tasks = 0, isStopped = false;
+    }
+
+    static bool IsStopped() { return isStopped; }
+    static void AddTask() {
+        isStopped = ++tasks > maxTasks || depth > maxDepth;
+        if (isStopped) throw std::runtime_error("the graph calls itself without end");
+    }
+
+private:
+    static constexpr int maxDepth = 200, maxTasks = 20'000;
+    static inline int depth = 0, tasks = 0;
+    static inline bool isStopped = false;
+};
+
+}  // namespace
+
+SkillTask::SkillTask(const SkillTaskSpecification& specification, TaskPlace place)
+    : ScriptTask(std::move(place.ParentTask), std::move(place.Context)), specification_(specification) {}
+
+std::string SkillTask::ClassName() const {
+    const std::string name = Engine::FullName(typeid(specification_));
+    return name.substr(0, name.rfind("Specification"));
+}
+
+// ---- Chains ----
+
+void SkillTask::Start() { Run(Shared()); }
+
+void SkillTask::StartTask(const SkillTaskSpecification& specification) {
+    specification.CreateSkillTask({Shared(), Context()})->Start();
+}
+
+/// A loop, so that a chain can be of any length. It begins with a task that has not started yet or has just completed.
+void SkillTask::Run(std::shared_ptr<SkillTask> task) {
+    const std::shared_ptr<SkillExecutionContext> execution = task->Context()->SkillExecutionContext();
+    if (execution->ended_) return;
+    const Burst burst;
+    ++execution->running_;
+    while (task) {
+        if (!task->completed_) task->Begin();
+        if (!task->completed_) {
+            execution->waiting_.push_back(std::move(task));
+            break;
+        }
+        task = task->Follow();
+    }
+    --execution->running_;
+    execution->DropUnreachable();
+}
+
+void SkillTask::Begin() {
+    isStarting_ = true;
+    try {
+        if (Burst::IsStopped()) {
+            Fail();
+        } else {
+            Burst::AddTask();
+            Connect();
+            OnStart();
+        }
+    } catch (const std::exception& failure) {
+        LogFailure(failure);
+        Fail();
+    }
+    isStarting_ = false;
+}
+
+void SkillTask::CompleteTask(int32_t result) {
+    if (completed_) return;
+    completed_ = true;
+    result_ = result;
+    if (hasTicks_) MapService().OnSimulationTick().Remove(this, &SkillTask::Tick);
+    Disconnect();
+    try {
+        OnCompleted();
+    } catch (const std::exception& failure) {
+        LogFailure(failure);
+    }
+    if (isStarting_) return;  // `Run` goes on with what follows
+    std::shared_ptr<SkillTask> self = Shared();
+    std::erase(Context()->SkillExecutionContext()->waiting_, self);
+    Run(std::move(self));
+}
+
+void SkillTask::Fail() {
+    if (completed_) return;
+    failed_ = true;
+    CompleteTask();
+}
+
+/// The next task, or none when the chain has come to its end and finished.
+std::shared_ptr<SkillTask> SkillTask::Follow() {
+    try {
+        const SkillTaskSpecification* next = failed_ ? nullptr : specification_.Next(result_);
+        if (next) {
+            std::shared_ptr<SkillTask> task = next->CreateSkillTask({Shared(), Context()});
+            task->isNext_ = true;
+            task->ancestors_ = ancestors_ + 1;
+            task->maxAncestors_ = maxAncestors_;
+            if (task->ancestors_ > task->maxAncestors_) task->ForgetAncestors();
+            return task;
+        }
+    } catch (const std::exception& failure) {
+        LogFailure(failure);
+    }
+    Finish();
+    return nullptr;
+}
+
+void SkillTask::Finish() {
+    for (std::shared_ptr<SkillTask> task = Shared(); task;) {
+        if (const auto callback = std::exchange(task->OnFinished, nullptr)) {
+            Engine::Guarded([&] { callback(*task); });
+        }
+        task = task->isNext_ ? std::static_pointer_cast<SkillTask>(task->parentTask_) : nullptr;
+    }
+}
+
+void SkillTask::AtFinish(std::function<void()> step) {
+    OnFinished = [step = std::move(step), then = std::move(OnFinished)](SkillTask& task) {
+        step();
+        if (then) then(task);
+    };
+}
+
+bool SkillTask::IsAwaited() const {
+    for (const SkillTask* task = this;; task = task->Parent()) {
+        if (task->OnFinished) return true;
+        if (!task->isNext_) return false;
+    }
+}
+
+/// A loop over ticks makes each task the child of the one before, thousands in a match. Those far up the chain go,
+/// except where they hold a variable or somebody knows them.
+void SkillTask::ForgetAncestors() {
+    constexpr uint32_t kept = 32;  // in any case, to be told in logs
+    ancestors_ = 0;
+    for (SkillTask* task = this; SkillTask* parent = task->Parent();) {
+        const bool isOnlyALink =
+            task->parentTask_.use_count() == 1 && parent->completed_ && !parent->HasVariables() && !parent->OnFinished;
+        if (ancestors_ >= kept && isOnlyALink) {
+            task->isNext_ = task->isNext_ && parent->isNext_;
+            task->parentTask_ = std::move(parent->parentTask_);  // the parent is gone
+        } else {
+            ++ancestors_;
+            task = parent;
+        }
+    }
+    maxAncestors_ = 2 * std::max(ancestors_, kept);
+}
+
+void SkillTask::LogFailure(const std::exception& failure) const {
+    std::string path;
+    for (const ScriptTask* task = this; task; task = task->ParentTask()) path.append(task->Name()).append(" < ");
+    logger.Error("exception in task(" + path + ") context(" + Context()->Name() + ")", failure);
+}
+
+// ---- What wakes a task ----
+
+void SkillTask::StartTicks() {
+    hasTicks_ = true;
+    MapService().OnSimulationTick().Add(this, &SkillTask::Tick);
+}
+
+void SkillTask::Tick() {
+    if (!completed_) Guard([this] { OnTick(); });
+}
+
+void InterruptableSkillTask::Connect() {
+    const std::shared_ptr<SkillEvent> event = GetVariableValue(specification_.InterruptEvent, nullptr);
+    if (!event) return;
+    interruptEvent_ = event;
+    event->OnSkillEvent.Add(this, &InterruptableSkillTask::Interrupt);
+}
+
+void InterruptableSkillTask::Disconnect() {
+    if (const auto event = interruptEvent_.lock()) {
+        event->OnSkillEvent.Remove(this, &InterruptableSkillTask::Interrupt);
+    }
+}
+
+void InterruptableSkillTask::Interrupt(const SkillEventArgs& args) {
+    if (!IsCompleted()) Guard([&] { OnInterruptEvent(args); });
+}
+
+bool InterruptableSkillTask::IsPublic(const std::weak_ptr<SkillEvent>& event) {
+    if (event.use_count() > 1) return true;  // somebody holds it beside its variable
+    const auto known = event.lock();
+    return known && !known->IsPrivate();
+}
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <functional>
+
+#include "game/core/script/script_task.h"
+#include "game/core/script/skill_task_context.h"
+#include "game/core/script/task_specification.h"
+
+namespace Vornholt::Game::Core {
+
+struct SkillEventArgs;
+
+/// One step of a graph while it runs. When it completes, the next one is made as its child, and it has finished when
+/// that one has. So a chain finishes from its end to its root.
+///
+/// A task owns those above it, never those below. Whoever starts a graph need not keep it: while it waits, its
+/// `SkillExecutionContext` does.
+///
+/// This class does what its record performs at once. One that waits for something derives from it, or better from
+/// `InterruptableSkillTask`.
+class SkillTask : public ScriptTask {
+public:
+    SkillTask(const SkillTaskSpecification& specification, TaskPlace place);
+
+    /// Call it once. The graph runs as far as it need not wait. A task that fails is logged and ends its chain: all
+    /// above it finish.
+    void Start();
+    /// Starts a graph below this task, for which nobody waits.
+    void StartTask(const SkillTaskSpecification& specification);
+
+    /// Called when the task and all that follows it have finished. Set it before the start.
+    std::function<void(SkillTask&)> OnFinished;
+
+    std::string_view Name() const override { return specification_.TaskName(); }
+    /// That of its record, without "Specification".
+    std::string ClassName() const override;
+    std::shared_ptr<SkillTask> Shared() { return std::static_pointer_cast<SkillTask>(shared_from_this()); }
+
+protected:
+    /// Does the work, or sets up what will call `CompleteTask` later.
+    virtual void OnStart() { CompleteTask(specification_.Perform(*this)); }
+    /// After `StartTicks`, in every tick until the task completes.
+    virtual void OnTick() {}
+    /// Takes back what `OnStart` has set up; also when that has failed halfway.
+    virtual void OnCompleted() {}
+
+    void StartTicks();
+    /// Only the first call counts. What follows starts before it returns, or, when `OnStart` calls it, right after
+    /// that.
+    void CompleteTask(int32_t result = 0);
+    bool IsCompleted() const { return completed_; }
+    /// A step that comes when all that follows has finished, too, just before `OnFinished`.
+    void AtFinish(std::function<void()> step);
+
+    /// Around what others call back: when that fails, the task fails too, and the caller learns it.
+    template <class Call>
+    void Guard(Call&& call) {
+        const std::shared_ptr<SkillTask> self = Shared();  // once completed it may belong to nobody
+        try {
+            call();
+        } catch (...) {
+            Fail();
+            throw;
+        }
+    }
+
+    /// False when only events of its own graph can do it.
+    virtual bool CanBeWoken() const { return true; }
+    /// Whether somebody wants to know when the graph has finished.
+    bool IsAwaited() const;
+
+private:
+    friend class SkillExecutionContext;
+
+    virtual void Connect() {}
+    virtual void Disconnect() {}
+
+    static void Run(std::shared_ptr<SkillTask> task);
+    void Begin();
+    std::shared_ptr<SkillTask> Follow();
+    void Finish();
+    void Fail();
+    void Tick();
+    void LogFailure(const std::exception& failure) const;
+    SkillTask* Parent() const { return static_cast<SkillTask*>(parentTask_.get()); }
+    void ForgetAncestors();
+
+    const SkillTaskSpecification& specification_;
+    int32_t result_ = 0;
+    uint32_t ancestors_ = 0, maxAncestors_ = 64;
+    bool isNext_ = false;  // the parent finishes with it
+    bool isStarting_ = false, completed_ = false, failed_ = false, hasTicks_ = false;
+};
+
+/// A task that an event can cut short.
+class InterruptableSkillTask : public SkillTask {
+public:
+    InterruptableSkillTask(const InterruptableTaskSpecification& specification, TaskPlace place)
+        : SkillTask(specification, std::move(place)), specification_(specification) {}
+
+protected:
+    /// Normally completes the task, with a result that tells of the interruption.
+    virtual void OnInterruptEvent(const SkillEventArgs& args) = 0;
+
+    using SkillTask::CompleteTask;
+    /// Writes the value unless the task has completed before.
+    template <class T>
+    void CompleteTask(const Variable<T>& variable, const std::type_identity_t<ValueOf<T>>& value) {
+        if (IsCompleted()) return;
+        SetVariableValue(variable, value);
+        CompleteTask();
+    }
+
+    /// Whether others than the tasks of its own graph may fire it.
+    static bool IsPublic(const std::weak_ptr<SkillEvent>& event);
+    const std::weak_ptr<SkillEvent>& InterruptEvent() const { return interruptEvent_; }
+
+private:
+    void Connect() final;
+    void Disconnect() final;
+    void Interrupt(const SkillEventArgs& args);
+
+    const InterruptableTaskSpecification& specification_;
+    std::weak_ptr<SkillEvent> interruptEvent_;
+};
+
+/// The base of a task that has a class of its own: knows its record by its type.
+///
+///     class SkillChannelingTask final : public TaskOf<SkillChannelingTaskSpecification> { using TaskOf::TaskOf; … };
+///     std::shared_ptr<SkillTask> SkillChannelingTaskSpecification::CreateSkillTask(TaskPlace place) const {
+///         return std::make_shared<SkillChannelingTask>(*this, std::move(place));
+///     }
+template <class Specification, class Base = InterruptableSkillTask>
+class TaskOf : public Base {
+public:
+    TaskOf(const Specification& specification, TaskPlace place)
+        : Base(specification, std::move(place)), specification(specification) {}
+
+protected:
+    const Specification& specification;
+};
+
+}  // namespace Vornholt::Game::Core

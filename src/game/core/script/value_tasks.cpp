@@ -1,0 +1,409 @@
+#include "engine/core/field_table.h"
+#include "engine/math/scalar.h"
+#include "game/core/map_service.h"
+#include "game/core/script/arithmetic.h"
+#include "game/core/script/choice.h"
+#include "game/core/script/skill_task.h"
+#include "game/core/script/variables.h"
+#include "net/common/skeleton_point_type.h"
+#include "net/common/team.h"
+
+// The statements of scripts: they take values of the moment and write them down, where an operator would compute them
+// anew at every read.
+namespace Vornholt::Game::Core {
+
+namespace {
+
+using Engine::Register;
+
+// ---- Comparing and calculating: a table and a line each ----
+
+template <class Value, class T>
+struct Row {
+    using ValueType = Value;
+    using OperandType = T;
+
+    std::string_view Name;
+    Value (*Compute)(T left, T right);
+};
+template <auto& rows>
+using RowOf = std::remove_cvref_t<decltype(*rows)>;
+
+/// Branches by the answer.
+template <auto& rows>
+struct CompareTaskSpecification final : ConditionalTaskSpecification {
+    using T = typename RowOf<rows>::OperandType;
+
+    Variable<T> Left, Right;
+    Variable<bool> Result;
+
+    bool Test(SkillTask& task) const override {
+        const T left = task.GetVariableValue(Left, T{});
+        const bool result = operation_->Compute(left, task.GetVariableValue(Right, T{}));
+        task.SetVariableValue(Result, result);
+        return result;
+    }
+
+    std::string Operation() const { return operation_.Name(); }
+    void SetOperation(const std::string& name) { operation_.Set(name); }
+
+    static void Fields(auto&& f) {
+        f(Extends<CompareTaskSpecification, ConditionalTaskSpecification>);
+        f("Left", &CompareTaskSpecification::Left);
+        f("Right", &CompareTaskSpecification::Right);
+        f("Result", &CompareTaskSpecification::Result);
+        f(std::is_same_v<T, bool> ? "Operator" : "Operation", &CompareTaskSpecification::Operation,
+          &CompareTaskSpecification::SetOperation);
+    }
+
+private:
+    Choice<RowOf<rows>> operation_{rows};
+};
+
+constexpr Row<bool, bool> boolOperation[] = {
+    {"And", [](bool l, bool r) { return l && r; }},
+    {"Or", [](bool l, bool r) { return l || r; }},
+};
+const Register<CompareTaskSpecification<boolOperation>> a("SkillBoolOperationTaskSpecification");
+
+template <class T>
+constexpr Row<bool, T> comparison[] = {
+    {"Smaller", [](T l, T r) { return l < r; }}, {"SmallerOrEqual", [](T l, T r) { return l <= r; }},
+    {"Equal", [](T l, T r) { return l == r; }},  {"GreaterOrEqual", [](T l, T r) { return l >= r; }},
+    {"Greater", [](T l, T r) { return l > r; }},
+};
+const Register<CompareTaskSpecification<comparison<float>>> b("SkillFloatCompareTaskSpecification");
+const Register<CompareTaskSpecification<comparison<int32_t>>> c("SkillIntCompareTaskSpecification");
+
+template <class T>
+constexpr Row<bool, T> equality[] = {
+    {"Equal", [](T l, T r) { return l == r; }},
+    {"Unequal", [](T l, T r) { return l != r; }},
+};
+const Register<CompareTaskSpecification<equality<Text>>> d("SkillStringCompareTaskSpecification");
+const Register<CompareTaskSpecification<equality<Common::Team>>> e("SkillTeamCompareTaskSpecification");
+
+template <auto& rows>
+struct CalculationTaskSpecification final : InstantTaskSpecification {
+    using T = typename RowOf<rows>::OperandType;
+
+    Variable<T> Left, Right, Result;
+
+    void Run(SkillTask& task) const override {
+        const T left = task.GetVariableValue(Left, T{});
+        task.SetVariableValue(Result, operation_->Compute(left, task.GetVariableValue(Right, T{})));
+    }
+
+    std::string Operation() const { return operation_.Name(); }
+    void SetOperation(const std::string& name) { operation_.Set(name); }
+
+    static void Fields(auto&& f) {
+        f(Extends<CalculationTaskSpecification, InstantTaskSpecification>);
+        f("Left", &CalculationTaskSpecification::Left);
+        f("Right", &CalculationTaskSpecification::Right);
+        f("Result", &CalculationTaskSpecification::Result);
+        f("Operation", &CalculationTaskSpecification::Operation, &CalculationTaskSpecification::SetOperation);
+    }
+
+private:
+    Choice<RowOf<rows>> operation_{rows};
+};
+
+constexpr Row<float, float> floatCalculation[] = {
+    {"Add", AddFloat},       {"Substract", SubstractFloat}, {"Multiply", MultiplyFloat},
+    {"Divide", DivideFloat}, {"Power", PowerFloat},         {"Random", RandomFloat},
+};
+const Register<CalculationTaskSpecification<floatCalculation>> f("SkillFloatCalculationTaskSpecification");
+
+int32_t NotForInts(int32_t, int32_t) { throw NotSupportedError(); }
+constexpr Row<int32_t, int32_t> intCalculation[] = {
+    {"Add", AddInt},       {"Substract", SubstractInt}, {"Multiply", MultiplyInt},
+    {"Divide", DivideInt}, {"Power", NotForInts},       {"Random", NotForInts},
+};
+const Register<CalculationTaskSpecification<intCalculation>> g("SkillIntCalculationTaskSpecification");
+
+struct Vector3Row {
+    std::string_view Name;
+    Vector3 (*Compute)(const Vector3& left, const Vector3& right, float scalar);
+};
+constexpr Vector3Row vector3Calculation[] = {
+    {"Add", [](const Vector3& l, const Vector3& r, float) { return l + r; }},
+    {"ComponentwiseMultiply", [](const Vector3& l, const Vector3& r, float) { return Scale(l, r); }},
+    {"Normalize", [](const Vector3& l, const Vector3&, float) { return l.Normalized(); }},
+    {"Substract", [](const Vector3& l, const Vector3& r, float) { return l - r; }},
+    {"Scale", [](const Vector3& l, const Vector3&, float scalar) { return l * scalar; }},
+};
+
+struct SkillVector3CalculationTaskSpecification final : InstantTaskSpecification {
+    Variable<Vector3> Left, Right;
+    Variable<float> Scalar;
+    Variable<Vector3> Result;
+
+    void Run(SkillTask& task) const override {
+        const Vector3 left = task.GetVariableValue(Left, {});
+        const Vector3 right = task.GetVariableValue(Right, {});
+        task.SetVariableValue(Result, operation_->Compute(left, right, task.GetVariableValue(Scalar, 0)));
+    }
+
+    std::string Operation() const { return operation_.Name(); }
+    void SetOperation(const std::string& name) { operation_.Set(name); }
+
+    static void Fields(auto&& f) {
+        using Self = SkillVector3CalculationTaskSpecification;
+        f(Extends<Self, InstantTaskSpecification>);
+        f("Left", &Self::Left);
+        f("Right", &Self::Right);
+        f("Scalar", &Self::Scalar);
+        f("Result", &Self::Result);
+        f("Operation", &Self::Operation, &Self::SetOperation);
+    }
+
+private:
+    Choice<Vector3Row> operation_{vector3Calculation};
+};
+const Register<SkillVector3CalculationTaskSpecification> h;
+
+// ---- Writing a value down ----
+
+/// The value is read twice, so that the two results of a random one differ.
+struct SkillFloatSetTaskSpecification final : InstantTaskSpecification {
+    Variable<float> SetValue, ResultFloat;
+    Variable<int32_t> ResultInt;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(ResultFloat, task.GetVariableValue(SetValue, 0));
+        task.SetVariableValue(ResultInt, Engine::ToInt(task.GetVariableValue(SetValue, 0)));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillFloatSetTaskSpecification, InstantTaskSpecification>);
+        f("SetValue", &SkillFloatSetTaskSpecification::SetValue);
+        f("ResultFloat", &SkillFloatSetTaskSpecification::ResultFloat);
+        f("ResultInt", &SkillFloatSetTaskSpecification::ResultInt);
+    }
+};
+const Register<SkillFloatSetTaskSpecification> i;
+
+/// As above.
+struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
+    Variable<int32_t> SetValue, ResultInt;
+    Variable<float> ResultFloat;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(ResultInt, task.GetVariableValue(SetValue, 0));
+        task.SetVariableValue(ResultFloat, static_cast<float>(task.GetVariableValue(SetValue, 0)));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillIntSetTaskSpecification, InstantTaskSpecification>);
+        f("SetValue", &SkillIntSetTaskSpecification::SetValue);
+        f("ResultInt", &SkillIntSetTaskSpecification::ResultInt);
+        f("ResultFloat", &SkillIntSetTaskSpecification::ResultFloat);
+    }
+};
+const Register<SkillIntSetTaskSpecification> j;
+
+struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
+    Variable<bool> input, output;
+
+    void Run(SkillTask& task) const override { task.SetVariableValue(output, task.GetVariableValue(input, false)); }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillSetBoolTaskSpecification, InstantTaskSpecification>);
+        f("input", &SkillSetBoolTaskSpecification::input);
+        f("output", &SkillSetBoolTaskSpecification::output);
+    }
+};
+const Register<SkillSetBoolTaskSpecification> k;
+
+struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
+    Variable<Text> SetValue, ResultString;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(ResultString, task.GetVariableValue(SetValue, {}));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillStringSetTaskSpecification, InstantTaskSpecification>);
+        f("SetValue", &SkillStringSetTaskSpecification::SetValue);
+        f("ResultString", &SkillStringSetTaskSpecification::ResultString);
+    }
+};
+const Register<SkillStringSetTaskSpecification> l;
+
+struct TeamSetTaskSpecification final : InstantTaskSpecification {
+    Variable<Common::Team> SetValue, ResultTeam;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(ResultTeam, task.GetVariableValue(SetValue, Common::Team::TeamInvalid));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<TeamSetTaskSpecification, InstantTaskSpecification>);
+        f("SetValue", &TeamSetTaskSpecification::SetValue);
+        f("ResultTeam", &TeamSetTaskSpecification::ResultTeam);
+    }
+};
+const Register<TeamSetTaskSpecification> m;
+
+/// The current tick, unless there is a value.
+struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
+    Variable<uint32_t> SetValue, Result;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(Result, task.GetVariableValue(SetValue, task.MapService().CurrentTick()));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillTimestampSetTaskSpecification, InstantTaskSpecification>);
+        f("SetValue", &SkillTimestampSetTaskSpecification::SetValue);
+        f("Result", &SkillTimestampSetTaskSpecification::Result);
+    }
+};
+const Register<SkillTimestampSetTaskSpecification> n;
+
+struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
+    Common::SkeletonPointType SkeletonPoint = Common::SkeletonPointType::None;
+    Variable<Common::SkeletonPointType> SetValue, ResultInt;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(ResultInt, task.GetVariableValue(SetValue, SkeletonPoint));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillSkeletonPointSetTaskSpecification, InstantTaskSpecification>);
+        f("SkeletonPoint", &SkillSkeletonPointSetTaskSpecification::SkeletonPoint);
+        f("SetValue", &SkillSkeletonPointSetTaskSpecification::SetValue);
+        f("ResultInt", &SkillSkeletonPointSetTaskSpecification::ResultInt);
+    }
+};
+const Register<SkillSkeletonPointSetTaskSpecification> o;
+
+/// Made of three numbers, unless there is a vector.
+struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
+    Variable<Vector3> input, output;
+    Variable<float> x, y, z;
+
+    void Run(SkillTask& task) const override {
+        const auto number = [&](const Variable<float>& variable) { return task.GetVariableValue(variable, 0); };
+        task.SetVariableValue(output, input ? task.GetVariableValue(input) : Vector3{number(x), number(y), number(z)});
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillVector3SetTaskSpecification, InstantTaskSpecification>);
+        f("input", &SkillVector3SetTaskSpecification::input);
+        f("output", &SkillVector3SetTaskSpecification::output);
+        f("x", &SkillVector3SetTaskSpecification::x);
+        f("y", &SkillVector3SetTaskSpecification::y);
+        f("z", &SkillVector3SetTaskSpecification::z);
+    }
+};
+const Register<SkillVector3SetTaskSpecification> p;
+
+struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTaskSpecification {
+    Variable<std::optional<Vector3>> Input;
+    Variable<Vector3> Result;
+    bool ThrowOnNull = false;
+    Vector3 NullValue;
+
+    void Run(SkillTask& task) const override {
+        const std::optional<Vector3> value = task.GetVariableValue(Input, {});
+        if (!value && ThrowOnNull) {
+            throw std::logic_error(
+                "The given Vector3 was null, but must be set to a valid value in order for the skill to work.");
+        }
+        task.SetVariableValue(Result, value.value_or(NullValue));
+    }
+
+    static void Fields(auto&& f) {
+        using Self = SkillConvertNullableVector3ToVector3TaskSpecification;
+        f(Extends<Self, InstantTaskSpecification>);
+        f("Input", &Self::Input);
+        f("Result", &Self::Result);
+        f("ThrowOnNull", &Self::ThrowOnNull);
+        f("NullValue", &Self::NullValue);
+    }
+};
+const Register<SkillConvertNullableVector3ToVector3TaskSpecification> q;
+
+/// Seconds since the match began to count.
+struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
+    Variable<float> Result;
+
+    void Run(SkillTask& task) const override {
+        const IMapService& map = task.MapService();
+        task.SetVariableValue(Result, static_cast<float>(map.CurrentTick()) * map.SecondsPerTick());
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillGetTimeTaskSpecification, InstantTaskSpecification>);
+        f("Result", &SkillGetTimeTaskSpecification::Result);
+    }
+};
+const Register<SkillGetTimeTaskSpecification> r;
+
+// ---- Vectors on the ground ----
+
+struct SkillGetVector3MagnitudeTaskSpecification final : InstantTaskSpecification {
+    Variable<Vector3> inputVector;
+    Variable<float> magnitude;
+
+    void Run(SkillTask& task) const override {
+        task.SetVariableValue(magnitude, task.GetVariableValue(inputVector, {}).Flat().Magnitude());
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillGetVector3MagnitudeTaskSpecification, InstantTaskSpecification>);
+        f("inputVector", &SkillGetVector3MagnitudeTaskSpecification::inputVector);
+        f("magnitude", &SkillGetVector3MagnitudeTaskSpecification::magnitude);
+    }
+};
+const Register<SkillGetVector3MagnitudeTaskSpecification> s;
+
+/// Degrees, positive from the left vector clockwise as seen from above.
+struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
+    Variable<Vector3> left, right;
+    Variable<float> angle;
+
+    void Run(SkillTask& task) const override {
+        const Vector3 from = task.GetVariableValue(left).Flat();
+        const Vector3 to = task.GetVariableValue(right).Flat();
+        task.SetVariableValue(angle, SignedAngle(from, to, Vector3::Up));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillVector3GetAngleTaskSpecification, InstantTaskSpecification>);
+        f("left", &SkillVector3GetAngleTaskSpecification::left);
+        f("right", &SkillVector3GetAngleTaskSpecification::right);
+        f("angle", &SkillVector3GetAngleTaskSpecification::angle);
+    }
+};
+const Register<SkillVector3GetAngleTaskSpecification> t;
+
+/// By the angle about the up axis if there is one, else by the rotation.
+struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
+    Variable<Vector3> input;
+    Variable<Quaternion> rotation;
+    Variable<float> angle;
+    Variable<Vector3> output;
+
+    void Run(SkillTask& task) const override {
+        const float degrees = task.GetVariableValue(angle, 0);
+        const Vector3 vector = task.GetVariableValue(input);
+        const Quaternion turn = angle ? Quaternion::AngleAxis(degrees, Vector3::Up) : task.GetVariableValue(rotation);
+        task.SetVariableValue(output, turn * vector);
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<SkillVector3RotateTaskSpecification, InstantTaskSpecification>);
+        f("input", &SkillVector3RotateTaskSpecification::input);
+        f("rotation", &SkillVector3RotateTaskSpecification::rotation);
+        f("angle", &SkillVector3RotateTaskSpecification::angle);
+        f("output", &SkillVector3RotateTaskSpecification::output);
+    }
+};
+const Register<SkillVector3RotateTaskSpecification> u;
+
+}  // namespace
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,83 @@
+#include "game/core/script/variable_specification.h"
+
+#include "game/core/map_service.h"
+#include "game/core/script/i_skill_manager.h"
+#include "game/core/script/script_task.h"
+#include "game/core/script/skill_task_context.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+
+/// Finds variables that are computed from themselves, or live in what they hold.
+class Nested {
+public:
+    Nested() {
+        if (++depth <= 100) return;
+        --depth;
+        throw std::logic_error("a variable leads back to itself");
+    }
+    ~Nested() { --depth; }
+
+private:
+    static inline int depth = 0;
+};
+
+template <class T>
+T& Needed(T* owner, VariableContext scope) {
+    if (!owner)
+        throw std::logic_error("there is nobody to remember a variable of the scope " +
+                               std::string(Engine::NameOf(scope)));
+    return *owner;
+}
+
+IVariableContext& OwnerOf(VariableContext scope, SkillTaskContext& context, IVariableContext* custom) {
+    switch (scope) {
+        case VariableContext::SkillExecution:
+            return *context.SkillExecutionContext();
+        case VariableContext::Skill:
+            return Needed(context.SkillTaskManager().get(), scope);
+        case VariableContext::MapObject:
+            return Needed(Needed(context.SkillTaskManager().get(), scope).Owner(), scope);
+        case VariableContext::Local:
+            return context;
+        case VariableContext::Custom:
+            return Needed(custom, scope);
+        default:
+            throw NotSupportedError();
+    }
+}
+
+}  // namespace
+
+const VariableSpecification::Container& VariableSpecification::GetBase(
+    const Asker& asker, std::optional<VariableContext> overrideContext,
+    const std::shared_ptr<IVariableContext>& overrideCustomVariableContext) const {
+    const VariableContext scope = overrideContext.value_or(Context);
+    std::shared_ptr<IVariableContext> custom = overrideCustomVariableContext;
+    if (!custom && CustomVariableContext) {
+        const Nested nested;
+        custom = CustomVariableContext->Get(asker).Variable();
+    }
+    if (scope == VariableContext::Task) {
+        for (ScriptTask* task = asker.Task; task; task = task->ParentTask()) {
+            if (!task->HasVariables()) continue;
+            if (const Container* known = task->Variables().Find(this)) return *known;
+        }
+    }
+    VariableStorage& storage = scope == VariableContext::Task ? Needed(asker.Task, scope).Variables()
+                                                              : OwnerOf(scope, asker.Context, custom.get()).Variables();
+    if (const Container* known = storage.Find(this)) return *known;
+    const Nested nested;
+    return storage.Add(this, CreateContainer(asker, scope), asker.Context.MapService().Scripts);
+}
+
+const VariableSpecification::Container& VariableSpecification::GetThrough(const VariableSpecification* source,
+                                                                          const Asker& asker) const {
+    if (!source) throw std::logic_error(AssetName + " is a link that leads to no variable");
+    const Nested nested;
+    return source->GetBase(asker, Context,
+                           CustomVariableContext ? CustomVariableContext->Get(asker).Variable() : nullptr);
+}
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,188 @@
+#include <cmath>
+
+#include "engine/core/random.h"
+#include "game/core/script/operators.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+
+using Engine::Register;
+
+constexpr CalculationRow<Vector3, Vector3> vector3Calculation[] = {
+    {"Add", [](Vector3 l, Vector3 r) { return l + r; }},
+    {"Substract", [](Vector3 l, Vector3 r) { return l - r; }},
+};
+const Register<Operator<vector3Calculation>> a("Vector3CalculationSpecification");
+
+constexpr CalculationRow<Quaternion, Vector3> vector3Quaternion[] = {
+    {"FromToRotation", [](Vector3 l, Vector3 r) { return Quaternion::FromTo(l, r); }},
+};
+const Register<Operator<vector3Quaternion>> b("Vector3QuaternionConverterSpecification");
+
+constexpr ConverterRow<float, Vector3> vector3Float[] = {
+    {"Magnitude", [](auto& v) { return v.Variable().Magnitude(); }},
+    {"SqrtMagnitude", [](auto& v) { return v.Variable().SqrMagnitude(); }},  // the square, whatever its name says
+    {"X", [](auto& v) { return v.Variable().X; }},
+    {"Y", [](auto& v) { return v.Variable().Y; }},
+    {"Z", [](auto& v) { return v.Variable().Z; }},
+};
+const Register<Operator<vector3Float>> c("Vector3FloatConverterSpecification");
+
+constexpr ConverterRow<float, Vector3> vector3Magnitude[] = {
+    {"Magnitude", [](auto& v) { return v.Variable().Magnitude(); }},
+    {"SqrMagnitude", [](auto& v) { return v.Variable().SqrMagnitude(); }},
+};
+const Register<Operator<vector3Magnitude>> d("Vector3MagnitudeConverterSpecification");
+
+constexpr ConverterRow<Vector3, Vector3> vector3Vector3[] = {
+    {"Normalize", [](auto& v) { return v.Variable().Normalized(); }},
+};
+const Register<Operator<vector3Vector3>> e("Vector3Vector3Specification");
+
+// ---- Vectors and numbers ----
+
+/// Every point of the disc is equally likely.
+Vector3 RandomPointAround(const Vector3& center, float radius) {
+    if (!std::isfinite(radius) || !center.IsFinite()) throw std::domain_error("a random point needs finite numbers");
+    for (;;) {
+        const float x = RandomFloat(center.X - radius, center.X + radius);
+        const float z = RandomFloat(center.Z - radius, center.Z + radius);
+        const Vector3 point{x, center.Y, z};
+        if ((point - center).SqrMagnitude() <= radius * radius) return point;
+    }
+}
+
+struct Vector3FloatRow {
+    std::string_view Name;
+    Vector3 (*Compute)(const Vector3& vector, float parameter);
+};
+constexpr Vector3FloatRow vector3FloatCalculation[] = {
+    {"RandomPoint", RandomPointAround},
+    {"Scale", [](const Vector3& vector, float factor) { return vector * factor; }},
+};
+
+struct Vector3FloatCalculationSpecification final : OperatorSpecification<Vector3, Vector3FloatRow> {
+    Variable<Vector3> Vector;
+    Variable<float> Parameter;
+
+    Vector3FloatCalculationSpecification() : OperatorSpecification(vector3FloatCalculation) {}
+
+    static void Fields(auto&& f) {
+        f(Extends<Vector3FloatCalculationSpecification, OperatorSpecification<Vector3, Vector3FloatRow>>);
+        f("Vector", &Vector3FloatCalculationSpecification::Vector);
+        f("Parameter", &Vector3FloatCalculationSpecification::Parameter);
+    }
+
+protected:
+    Container CreateContainer(const Asker& asker, VariableContext) const override {
+        return Computed<Vector3>(
+            [compute = row->Compute, vector = Bind(Vector, asker), parameter = Bind(Parameter, asker)] {
+                const Vector3 center = vector->Variable();
+                return compute(center, parameter->Variable());
+            });
+    }
+};
+const Register<Vector3FloatCalculationSpecification> f;
+
+constexpr OnlyRow randomPoint[] = {{"RandomPoint"}};
+
+/// A point in a sector. It is the distance that is equally likely, so points gather around the position.
+struct RandomVector3Specification final : OperatorSpecification<Vector3, OnlyRow> {
+    Variable<Vector3> Position;
+    Variable<float> Radius;
+    Variable<float> MinAngle, MaxAngle;  // degrees from forward to the right; all around when left out
+
+    RandomVector3Specification() : OperatorSpecification(randomPoint) {}
+
+    static void Fields(auto&& f) {
+        f(Extends<RandomVector3Specification, OperatorSpecification<Vector3, OnlyRow>>);
+        f("Position", &RandomVector3Specification::Position);
+        f("Radius", &RandomVector3Specification::Radius);
+        f("MinAngle", &RandomVector3Specification::MinAngle);
+        f("MaxAngle", &RandomVector3Specification::MaxAngle);
+    }
+
+protected:
+    Container CreateContainer(const Asker& asker, VariableContext) const override {
+        return Computed<Vector3>([position = Bind(Position, asker), radius = Bind(Radius, asker),
+                                  minAngle = BindOptional(MinAngle, asker), maxAngle = BindOptional(MaxAngle, asker)] {
+            const Vector3 center = position->Variable();
+            const float farthest = radius->Variable();
+            const float from = minAngle ? minAngle->Variable() : 0;
+            const float to = maxAngle ? maxAngle->Variable() : 360;
+            const Quaternion heading = Quaternion::AngleAxis(RandomFloat(from, to), Vector3::Up);
+            return center + heading * Vector3::Forward * RandomFloat(0, farthest);
+        });
+    }
+};
+const Register<RandomVector3Specification> g;
+
+struct SetVector3ValuesSpecifaction final : GenericVariableSpecification<Vector3> {
+    Variable<float> X, Y, Z;
+
+    static void Fields(auto&& f) {
+        f(Extends<SetVector3ValuesSpecifaction, GenericVariableSpecification<Vector3>>);
+        f("X", &SetVector3ValuesSpecifaction::X);
+        f("Y", &SetVector3ValuesSpecifaction::Y);
+        f("Z", &SetVector3ValuesSpecifaction::Z);
+    }
+
+protected:
+    Container CreateContainer(const Asker& asker, VariableContext) const override {
+        return Computed<Vector3>([x = Bind(X, asker), y = Bind(Y, asker), z = Bind(Z, asker)] {
+            return Vector3{x->Variable(), y->Variable(), z->Variable()};
+        });
+    }
+};
+const Register<SetVector3ValuesSpecifaction> h;
+
+// ---- Rotations ----
+
+struct Vector3RotationSpecification final : GenericVariableSpecification<Vector3> {
+    Variable<Vector3> LeftVariableSpecification;
+    Variable<Quaternion> RightVariableSpecification;
+
+    static void Fields(auto&& f) {
+        f(Extends<Vector3RotationSpecification, GenericVariableSpecification<Vector3>>);
+        f("LeftVariableSpecification", &Vector3RotationSpecification::LeftVariableSpecification);
+        f("RightVariableSpecification", &Vector3RotationSpecification::RightVariableSpecification);
+    }
+
+protected:
+    Container CreateContainer(const Asker& asker, VariableContext) const override {
+        return Computed<Vector3>(
+            [vector = Bind(LeftVariableSpecification, asker), rotation = Bind(RightVariableSpecification, asker)] {
+                const Quaternion turn = rotation->Variable();
+                return turn * vector->Variable();
+            });
+    }
+};
+const Register<Vector3RotationSpecification> i;
+
+/// Leaves out the turns about some axes. Without those about x and z the heading remains.
+struct QuaternionFilterSpecification final : GenericVariableSpecification<Quaternion> {
+    bool IgnoreX = false, IgnoreY = false, IgnoreZ = false;
+    Variable<Quaternion> SourceVariableSpecification;
+
+    static void Fields(auto&& f) {
+        f(Extends<QuaternionFilterSpecification, GenericVariableSpecification<Quaternion>>);
+        f("IgnoreX", &QuaternionFilterSpecification::IgnoreX);
+        f("IgnoreY", &QuaternionFilterSpecification::IgnoreY);
+        f("IgnoreZ", &QuaternionFilterSpecification::IgnoreZ);
+        f("SourceVariableSpecification", &QuaternionFilterSpecification::SourceVariableSpecification);
+    }
+
+protected:
+    Container CreateContainer(const Asker& asker, VariableContext) const override {
+        return Computed<Quaternion>([this, source = Bind(SourceVariableSpecification, asker)] {
+            const Vector3 angles = source->Variable().EulerAngles();
+            return Quaternion::Euler(IgnoreX ? 0 : angles.X, IgnoreY ? 0 : angles.Y, IgnoreZ ? 0 : angles.Z);
+        });
+    }
+};
+const Register<QuaternionFilterSpecification> j;
+
+}  // namespace
+
+}  // namespace Vornholt::Game::Core

@@ -1,0 +1,158 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/curve.h"
+#include "game/core/objects/i_tank.h"
+#include "game/core/objects/object_kinds.h"
+#include "game/core/script/variable_storage.h"
+
+// Map objects for tests that need some of a certain kind, team or place. What they answer otherwise means nothing; a
+// test that cares overrides it:
+//
+//     struct Camper : FakeUnit, ICreep {};
+namespace Vornholt::Game::Core {
+
+struct FakeMapObject : virtual IMapObject {
+    std::string name = "Object";
+    Common::Team team = Common::Team::TeamNeutral;
+    Vector3 position;
+    Quaternion rotation;
+    VariableStorage variables;
+
+    int32_t InstanceId() const override { return 0; }
+    VariableStorage& Variables() override { return variables; }
+    bool HasVariables() const override { return !variables.Empty(); }
+    const std::string& SpecificationId() const override { return name; }
+    const MapObjectSpecification& Specification() const override { throw std::logic_error("no record"); }
+    const std::string& Name() const override { return name; }
+    Vector3 Position() const override { return position; }
+    void SetPosition(const Vector3& value) override { position = value; }
+    Vector3 Forward() const override { return rotation * Vector3::Forward; }
+    Quaternion Rotation() const override { return rotation; }
+    void SetRotation(const Quaternion& value) override { rotation = value; }
+    bool IsVisible(Common::Team) const override { return true; }
+    Common::Team Team() const override { return team; }
+    Engine::Event<Common::Team, Common::Team>& OnTeamChanged() override { return onTeamChanged_; }
+    float SightRadius() const override { return 0; }
+    float LifeTimeSec() const override { return 0; }
+    bool IsUnhidden(Common::Team) const override { return false; }
+    bool AnyUnhidden() const override { return false; }
+    bool AnyUncovered() const override { return false; }
+    bool Cloaked() const override { return false; }
+    bool Detector() const override { return false; }
+    bool Detected() const override { return false; }
+    bool IsUncovered(Common::Team) const override { return false; }
+    SceneObject* UnitObject() const override { return nullptr; }
+
+private:
+    Engine::Event<Common::Team, Common::Team> onTeamChanged_;
+};
+
+struct FakeDestructibleObject : FakeMapObject, virtual IDestructibleObject {
+    bool PreventCrowdControl() const override { return false; }
+    bool PreventEnemyUnitSkills() const override { return false; }
+    bool ImmutableAgainstHostileModifier() const override { return false; }
+    bool ImmutableAgainstFriendlyModifier() const override { return false; }
+    bool InterruptSkills() const override { return false; }
+    bool CanHideInHideout() const override { return false; }
+    std::span<const std::shared_ptr<ModifierAttributes>> Modifiers() const override { return {}; }
+    bool HasModifier(std::string_view) const override { return false; }
+    const SkeletonPoint* FindSkeletonPoint(Common::SkeletonPointType) const override { return nullptr; }
+    SceneObject* GetEffectParent(Common::SkeletonPointType) const override { return nullptr; }
+
+    float HullPoints() const override { return 1; }
+    float MaxHullPoints() const override { return 1; }
+    float Armor() const override { return 0; }
+    float Shield() const override { return 0; }
+    float Ricochet() const override { return 0; }
+    float HullRepair() const override { return 0; }
+    float AttackableRadius() const override { return 0; }
+    float AutoAttackVulnerabilityMultiplier() const override { return 1; }
+    float BasicDamageVulnerabilityMultiplier() const override { return 1; }
+    float AbilityDamageVulnerabilityMultiplier() const override { return 1; }
+    float PureDamageVulnerabilityMultiplier() const override { return 1; }
+    bool Protected() const override { return false; }
+    bool InvincibleAgainstBasicDamage() const override { return false; }
+    bool InvincibleAgainstAbilityDamage() const override { return false; }
+    bool InvincibleAgainstPureDamage() const override { return false; }
+    bool InvincibleAgainstDischarge() const override { return false; }
+    bool Invincible() const override { return false; }
+    bool UntargetableByAutoAttacks() const override { return false; }
+    bool UntargetableByHostileSkills() const override { return false; }
+    bool UntargetableByFriendlySkills() const override { return false; }
+    bool ProjectileDisjointing() const override { return false; }
+    bool IgnoredByNpcs() const override { return false; }
+    bool IsDead() const override { return false; }
+    bool IsAlive() const override { return true; }
+    bool Unmoveable() const override { return false; }
+    bool Anchored() const override { return false; }
+    bool ImmuneAgainstCrits() const override { return false; }
+    std::string SpecificationName() const override { return name; }
+    uint32_t RespawnTick() const override { return 0; }
+    std::shared_ptr<Core::MovementForce> MovementForce() const override { return nullptr; }
+};
+
+struct FakeUnit : FakeDestructibleObject, virtual IUnit {
+    float EnergyPoints() const override { return 0; }
+    float MaxEnergyPoints() const override { return 0; }
+    float NormEnergyPoints() const override { return 0; }
+    float Tokens() const override { return 0; }
+    float MaxTokens() const override { return 0; }
+    bool ShowTokenResource() const override { return false; }
+    const Gradient& TokenColor() const override { return tokenColor_; }
+    float Damage() const override { return 0; }
+    float ArmorPenetration() const override { return 0; }
+    float ShieldPentration() const override { return 0; }
+    float BaseAttackTime() const override { return 1; }
+    float AttackDelay() const override { return 1; }
+    float AttackSpeed() const override { return 1; }
+    float MaxAttackSpeed() const override { return 1; }
+    float AttackRange() const override { return 0; }
+    float DriveSpeed() const override { return 0; }
+    float MaxAccelerationMagnitudeMoS2() const override { return 0; }
+    float MaxDecelerationMagnitudeMoS2() const override { return 0; }
+    float TurnSpeed() const override { return 0; }
+    float TraverseSpeedDPS() const override { return 0; }
+    float EnergyRecharge() const override { return 0; }
+    float CriticalHitChance() const override { return 0; }
+    float CriticalDamage() const override { return 0; }
+    float HullDrain() const override { return 0; }
+    float EnergyDrain() const override { return 0; }
+    float AbilityDamageMultiplier() const override { return 1; }
+    float CooldownReduction() const override { return 0; }
+    bool IgnoreUnitCollisions() const override { return false; }
+    bool IgnoreEnemyRicochet() const override { return false; }
+    bool Immobilized() const override { return false; }
+    bool AutoAttacksDisabled() const override { return false; }
+    bool CastsDisabled() const override { return false; }
+    bool SkillUserInputDisabled() const override { return false; }
+    bool RecallDisabled() const override { return false; }
+    bool InterruptRecall() const override { return false; }
+    IMovementMotor* MovementMotor() const override { return nullptr; }
+
+private:
+    Gradient tokenColor_;
+};
+
+struct FakeTank : FakeUnit, virtual ITank {
+    bool PlayerIsConnected() const override { return true; }
+    bool IsBot() const override { return false; }
+    float Credits() const override { return 0; }
+    float AccumulatedCredits() const override { return 0; }
+    const std::string& TankId() const override { return name; }
+    const std::string& PlayerCountryCode() const override { return name; }
+    Common::TankRole TankRole() const override { return {}; }
+    uint32_t BuybackCooldowntick() const override { return 0; }
+    uint32_t BuybackCost() const override { return 0; }
+    int32_t Level() const override { return 0; }
+    int32_t Kills() const override { return 0; }
+    int32_t Deaths() const override { return 0; }
+    int32_t Assists() const override { return 0; }
+    bool AccessoriesDisabled() const override { return false; }
+    bool InterruptAccessories() const override { return false; }
+    bool MovementUserInputDisabled() const override { return false; }
+    bool AttackUserInputDisabled() const override { return false; }
+};
+
+}  // namespace Vornholt::Game::Core
