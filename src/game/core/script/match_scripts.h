@@ -14,14 +14,26 @@ public:
 
     protected:
         ~Member() { Leave(); }
+
         /// Once is enough.
-        void Join(MatchScripts& scripts);
+        void Join(MatchScripts& scripts) {
+            if (link_) return;
+            link_ = &scripts.first_;
+            next_ = scripts.first_;
+            if (next_) next_->link_ = &next_;
+            scripts.first_ = this;
+        }
         /// Lets go of everything. The member itself may be gone afterwards.
         virtual void Clear() = 0;
 
     private:
         friend class MatchScripts;
-        void Leave();
+        void Leave() {
+            if (!link_) return;
+            *link_ = next_;
+            if (next_) next_->link_ = link_;
+            link_ = nullptr;
+        }
 
         Member** link_ = nullptr;  // what points to this one
         Member* next_ = nullptr;
@@ -33,7 +45,13 @@ public:
     ~MatchScripts() { End(); }
 
     /// Call it first when a match ends, while all that scripts deal with is still there. No task runs any more.
-    void End();
+    void End() {
+        ended_ = true;
+        while (Member* member = first_) {
+            member->Leave();
+            member->Clear();
+        }
+    }
     bool HasEnded() const { return ended_; }
 
 private:
