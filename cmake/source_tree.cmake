@@ -4,6 +4,8 @@ pkg_check_modules(pugixml REQUIRED IMPORTED_TARGET pugixml)
 pkg_check_modules(log4cplus REQUIRED IMPORTED_TARGET log4cplus)
 pkg_check_modules(icu REQUIRED IMPORTED_TARGET icu-i18n icu-uc)
 pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
+pkg_check_modules(freetype REQUIRED IMPORTED_TARGET freetype2)
+pkg_check_modules(harfbuzz REQUIRED IMPORTED_TARGET harfbuzz)
 find_package(OpenSSL REQUIRED)
 find_package(CURL REQUIRED)
 
@@ -19,7 +21,8 @@ layer(engine/bundles     USES engine/services LIBRARIES OpenSSL::Crypto)
 layer(engine/utility_ai  USES engine/assets)
 layer(engine/input       USES engine/assets)
 layer(engine/audio       USES engine/assets)
-layer(engine/ui          USES engine/render engine/physics engine/input)
+layer(engine/ui          USES engine/render engine/physics engine/input engine/animation
+                         LIBRARIES PkgConfig::freetype PkgConfig::harfbuzz)
 # Window, pictures, sound: only the client links it.
 layer(engine/device      USES engine/ui engine/audio engine/services LIBRARIES SDL2 png)
 

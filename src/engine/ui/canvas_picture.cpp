@@ -1,0 +1,277 @@
+#include "engine/ui/canvas_picture.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "engine/core/loop.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/glyph_atlas.h"
+#include "engine/ui/layout.h"
+
+namespace Engine {
+
+namespace {
+
+class StateHash {
+public:
+    void Add(uint64_t bits) {
+        value_ = (value_ ^ bits) * 0x9e3779b97f4a7c15;
+        value_ ^= value_ >> 32;
+    }
+    void Add(float a, float b) { Add(uint64_t{std::bit_cast<uint32_t>(a)} << 32 | std::bit_cast<uint32_t>(b)); }
+    uint64_t Value() const { return value_; }
+
+private:
+    uint64_t value_ = 1;
+};
+
+/// The canvas itself stands for all that is above it: moving a health bar changes nothing on it.
+void AddState(StateHash& hash, const SceneObject& object, bool isCanvas) {
+    if (!isCanvas) {
+        const Vector3 &position = object.LocalPosition(), &scale = object.LocalScale();
+        const Quaternion& rotation = object.LocalRotation();
+        hash.Add(position.X, position.Y);
+        hash.Add(position.Z, scale.Z);
+        hash.Add(scale.X, scale.Y);
+        hash.Add(rotation.X, rotation.Y);
+        hash.Add(rotation.Z, rotation.W);
+    }
+    if (const auto* rectangle = object.GetComponent<Rectangle>()) {
+        const RectangleRoles& roles = rectangle->Roles();
+        if (roles.Canvas && !isCanvas && (!roles.Canvas->Enabled() || roles.Canvas->SortingOrder() != 0)) return;
+        hash.Add(rectangle->Revision());
+        if (roles.Graphic) hash.Add(roles.Graphic->Source());
+    }
+    for (const SceneObject* child : object.Children()) {
+        if (child->IsActive()) AddState(hash, *child, false);
+    }
+}
+
+constexpr bool Overlap(const Rect& a, const Rect& b) {
+    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
+}
+
+constexpr Rect Common(const Rect& a, const Rect& b) {
+    const float x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
+    const float right = std::min(a.X + a.Width, b.X + b.Width), top = std::min(a.Y + a.Height, b.Y + b.Height);
+    return {x, y, std::max(right - x, 0.f), std::max(top - y, 0.f)};
+}
+
+constexpr Rect Around(const Rect& a, const Rect& b) {
+    const float x = std::min(a.X, b.X), y = std::min(a.Y, b.Y);
+    return {x, y, std::max(a.X + a.Width, b.X + b.Width) - x, std::max(a.Y + a.Height, b.Y + b.Height) - y};
+}
+
+constexpr Pixel operator*(Pixel a, Pixel b) {
+    const auto channel = [](int x, int y) { return static_cast<uint8_t>((x * y + 127) / 255); };
+    return {channel(a.R, b.R), channel(a.G, b.G), channel(a.B, b.B), channel(a.A, b.A)};
+}
+
+}  // namespace
+
+// ---- Is there anything to do? ----
+
+bool CanvasPicture::Check(const Canvas& canvas) {
+    StateHash hash;
+    const Look look = LookOf(canvas);
+    hash.Add(look.Alpha, canvas.ScaleFactor());
+    if (canvas.Mode() == Canvas::RenderMode::Overlay) hash.Add(look.Place.Origin.X, look.Place.Origin.Y);
+    AddState(hash, *canvas.Object(), true);
+    if (hash.Value() == state_) return false;
+    state_ = hash.Value();
+    return changed_ = true;
+}
+
+// ---- From the tree to items ----
+
+CanvasPicture::Frame CanvasPicture::Frame::Below(const SceneObject& child) const {
+    const Quaternion& r = child.LocalRotation();
+    const Vector3& scale = child.LocalScale();
+    Frame frame{At(child.LocalPosition()), X, Y, Z};
+    if (r.X != 0 || r.Y != 0 || r.Z != 0) {
+        frame.X = Turn(r * Vector3::Right);
+        frame.Y = Turn(r * Vector3::Up);
+        frame.Z = Turn(r * Vector3::Forward);
+    }
+    frame.X *= scale.X;
+    frame.Y *= scale.Y;
+    frame.Z *= scale.Z;
+    return frame;
+}
+
+Rect CanvasPicture::Frame::Around(const Rect& r) const {
+    const Vector3 corner = At({r.X, r.Y, 0}), x = X * r.Width, y = Y * r.Height;
+    return {corner.X + std::min(x.X, 0.f) + std::min(y.X, 0.f), corner.Y + std::min(x.Y, 0.f) + std::min(y.Y, 0.f),
+            std::abs(x.X) + std::abs(y.X), std::abs(x.Y) + std::abs(y.Y)};
+}
+
+CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
+    Look look;
+    const SceneObject& object = *canvas.Object();
+    if (canvas.Mode() == Canvas::RenderMode::Overlay) {  // world units are pixels
+        const Vector3& scale = object.WorldScale();
+        look.Place = {object.Position(), object.Right() * scale.X, object.Up() * scale.Y, object.Forward() * scale.Z};
+    }
+    for (const SceneObject* above = object.Parent(); above; above = above->Parent()) {
+        const auto* rectangle = above->GetComponent<Rectangle>();
+        if (!rectangle) continue;
+        if (const CanvasGroup* group = rectangle->Roles().Group) look.Alpha *= group->Alpha();
+        if (const Canvas* outer = rectangle->Roles().Canvas; outer && !outer->Enabled()) look.Alpha = 0;
+    }
+    return look;
+}
+
+void CanvasPicture::Update(const Canvas& canvas) {
+    if (!std::exchange(changed_, false)) return;
+    items_.clear();
+    batches_.clear();
+    Visit(canvas, *canvas.Object(), LookOf(canvas));
+    Emit();
+    if (canvas.Mode() == Canvas::RenderMode::Overlay) return;
+    list_.Space = canvas.Object();
+    list_.Camera = canvas.Mode() == Canvas::RenderMode::Camera ? canvas.EventCamera() : nullptr;
+}
+
+void CanvasPicture::Visit(const Canvas& canvas, const SceneObject& object, Look look) {
+    if (auto* rectangle = object.GetComponent<Rectangle>()) {
+        rectangle->Fit();
+        const RectangleRoles& roles = rectangle->Roles();
+        if (roles.Canvas && roles.Canvas != &canvas &&
+            (!roles.Canvas->Enabled() || roles.Canvas->SortingOrder() != 0)) {
+            return;
+        }
+        if (roles.Group) look.Alpha *= roles.Group->Alpha();
+        if (!(look.Alpha > 0)) return;
+        if (roles.Graphic) Add(canvas, *roles.Graphic, look);
+        if (roles.Viewport && canvas.Mode() == Canvas::RenderMode::Overlay) {
+            const Rect seen = look.Place.Around(rectangle->Fitted());
+            look.Clip = look.Clip ? Common(*look.Clip, seen) : seen;
+        }
+    }
+    for (const SceneObject* child : object.Children()) {
+        if (!child->IsActive()) continue;
+        Visit(canvas, *child, {look.Place.Below(*child), look.Alpha, look.Clip});
+    }
+}
+
+void CanvasPicture::Add(const Canvas& canvas, Graphic& graphic, const Look& look) {
+    const GraphicMesh& mesh = graphic.Mesh(canvas);
+    if (mesh.Indices.empty()) return;
+    Item item{&mesh, look.Place, {}, look.Place.Around(mesh.Bounds)};
+    std::optional<Rect> clip = look.Clip;
+    if (clip) {
+        if (!Overlap(*clip, item.Bounds)) return;
+        if (Common(*clip, item.Bounds) == item.Bounds) clip = {};  // the clip would only cost a batch
+    }
+    if (mesh.OnWholePixels && canvas.Mode() == Canvas::RenderMode::Overlay) {
+        item.Place.Origin = {std::round(item.Place.Origin.X), std::round(item.Place.Origin.Y), item.Place.Origin.Z};
+    }
+    Color tint = graphic.Tint();
+    tint.A *= look.Alpha;
+    item.Tint = Pixel::Of(tint);
+    if (item.Tint.A == 0) return;
+    items_.push_back(item);
+    AddToBatch({mesh.Texture, graphic.Material().Get(), clip, item.Bounds});
+}
+
+// ---- From items to batches ----
+
+/// The latest item joins an earlier batch of its look when nothing between them lies below it. So the texts of a whole
+/// screen are one batch, although each lies on a panel of its own.
+void CanvasPicture::AddToBatch(Batch batch) {
+    const int latest = static_cast<int>(items_.size()) - 1;
+    for (size_t i = batches_.size(); i-- > 0;) {
+        Batch& earlier = batches_[i];
+        if (earlier.Texture == batch.Texture && earlier.Material == batch.Material && earlier.Clip == batch.Clip) {
+            items_[static_cast<size_t>(earlier.Last)].Next = latest;
+            earlier.Last = latest;
+            earlier.Bounds = Around(earlier.Bounds, batch.Bounds);
+            return;
+        }
+        if (!Overlap(earlier.Bounds, batch.Bounds)) continue;
+        int item = earlier.First;
+        while (item >= 0 && !Overlap(items_[static_cast<size_t>(item)].Bounds, batch.Bounds)) {
+            item = items_[static_cast<size_t>(item)].Next;
+        }
+        if (item >= 0) break;
+    }
+    batch.First = batch.Last = latest;
+    batches_.push_back(batch);
+}
+
+void CanvasPicture::Emit() {
+    size_t vertexCount = 0, indexCount = 0;
+    for (const Item& item : items_) {
+        vertexCount += item.Mesh->Vertices.size();
+        indexCount += item.Mesh->Indices.size();
+    }
+    list_.Vertices.resize(vertexCount);
+    list_.Indices.resize(indexCount);
+    list_.Batches.clear();
+    uint32_t vertex = 0, index = 0;
+    for (const Batch& batch : batches_) {
+        const uint32_t first = index;
+        for (int i = batch.First; i >= 0; i = items_[static_cast<size_t>(i)].Next) {
+            const Item& item = items_[static_cast<size_t>(i)];
+            for (const uint32_t corner : item.Mesh->Indices) list_.Indices[index++] = vertex + corner;
+            const bool isPlain = item.Tint == Pixel{255, 255, 255, 255};
+            for (const DrawList::Vertex& from : item.Mesh->Vertices) {
+                const Vector3 place =
+                    item.Place.Origin + item.Place.X * from.Position.X + item.Place.Y * from.Position.Y;
+                list_.Vertices[vertex++] = {place, from.Uv, isPlain ? from.Color : from.Color * item.Tint};
+            }
+        }
+        list_.Batches.push_back({const_cast<Engine::Texture*>(batch.Texture),
+                                 const_cast<Engine::Material*>(batch.Material), batch.Clip, first, index - first});
+    }
+}
+
+// ---- Once per frame ----
+
+namespace {
+
+void ShowCanvases() {
+    static std::vector<Canvas*> sheets;  // the lowest first
+    sheets.clear();
+    for (Canvas* canvas : Canvas::All()) {
+        if (!canvas->IsOwnSheet()) continue;
+        const auto above = std::ranges::find_if(
+            sheets, [&](const Canvas* other) { return other->SortingOrder() > canvas->SortingOrder(); });
+        sheets.insert(above, canvas);
+    }
+    bool hasChanged = false;
+    for (Canvas* canvas : sheets) {
+        canvas->FitToView();
+        if (!canvas->Picture().Check(*canvas)) continue;
+        hasChanged = true;
+        Layout::Run(*Canvas::RootOf(*canvas->Object())->Object());
+    }
+    // New glyphs may outgrow their texture. Then all of them move to another one, and every text follows.
+    for (int attempt = 0; attempt < 3 && hasChanged; ++attempt) {
+        const uint64_t glyphs = GlyphAtlas::Generation();
+        for (Canvas* canvas : sheets) {
+            canvas->Picture().Check(*canvas);
+            canvas->Picture().Update(*canvas);
+        }
+        hasChanged = glyphs != GlyphAtlas::Generation();
+    }
+    GlyphAtlas::Finish();
+
+    auto& shown = DrawList::Shown();
+    shown.clear();
+    for (Canvas* canvas : sheets) {
+        if (!canvas->Picture().List().Batches.empty()) shown.push_back(&canvas->Picture().List());
+    }
+}
+
+const bool added = [] {
+    Loop::AddStep(Loop::Stage::Layout, ShowCanvases);
+    return true;
+}();
+
+}  // namespace
+
+}  // namespace Engine

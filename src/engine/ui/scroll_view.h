@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/fields.h"
+#include "engine/ui/pointer_event.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/widget_event.h"
+
+namespace Engine {
+
+class Scrollbar;
+
+/// Shows a part of something larger, which is moved by dragging, by the wheel or by scrollbars. The content lies
+/// directly below the viewport.
+class ScrollView : public Component,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
+public:
+    bool Horizontal = false, Vertical = true;
+
+    Rectangle* Content() const { return content_.Get(); }
+    Rectangle* Viewport() const { return viewport_.Get(); }
+    Scrollbar* HorizontalScrollbar() const { return horizontalScrollbar_.Get(); }
+    Scrollbar* VerticalScrollbar() const { return verticalScrollbar_.Get(); }
+
+    /// 0 to 1, beyond that while it is pulled over an end; vertically 1 is the top.
+    Vector2 NormalizedPosition() const { return {PositionAlong(Axis::Horizontal), PositionAlong(Axis::Vertical)}; }
+    void SetNormalizedPosition(Vector2 position);
+    float PositionAlong(Axis axis) const;
+    void SetPositionAlong(Axis axis, float position);
+
+    /// The normalized position, whoever changed it.
+    WidgetEvent<float, float> Moved;
+
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+    void OnEnable() override;
+    void OnLateFrame() override;
+
+    static void Fields(auto&& f) {
+        f("Horizontal", &ScrollView::Horizontal);
+        f("Vertical", &ScrollView::Vertical);
+        f("Content", &ScrollView::content_);
+        f("Viewport", &ScrollView::viewport_);
+        f("HorizontalScrollbar", &ScrollView::horizontalScrollbar_);
+        f("VerticalScrollbar", &ScrollView::verticalScrollbar_);
+        f("Elastic", &ScrollView::elastic_);
+        f("Inertia", &ScrollView::inertia_);
+        f("Moved", &ScrollView::Moved);
+    }
+
+private:
+    bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? Horizontal : Vertical; }
+    /// How much of the content does not fit into the viewport.
+    float Hidden(Axis axis) const;
+    /// How far the content lies beyond an end, as the way back.
+    float WayBack(Axis axis) const;
+    void MoveContent(Axis axis, float distance);
+    void Settle(Axis axis, float seconds);
+    void ShowPosition();
+    void ConnectScrollbar(Scrollbar* scrollbar, Axis axis);
+
+    Ref<Rectangle> content_, viewport_;
+    Ref<Scrollbar> horizontalScrollbar_, verticalScrollbar_;
+    bool elastic_ = true;  // gives way at the ends and springs back
+    bool inertia_ = true;  // goes on when let go
+    bool isDragged_ = false;
+    Vector2 grabbedAt_, contentAt_;  // where the pointer and the content were when the drag began
+    Vector2 velocity_;               // units per second
+    Vector2 known_{-1, -1};          // the position last told
+};
+
+}  // namespace Engine

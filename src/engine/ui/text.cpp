@@ -1,0 +1,114 @@
+#include "engine/ui/text.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
+#include "engine/math/scalar.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/glyph_atlas.h"
+
+namespace Engine {
+
+namespace {
+const Register<Text> registered;
+}
+
+TextLayout& Text::Words() const {
+    if (std::exchange(wordsChanged_, false)) layout_.SetText(content_, bold_, markup_);
+    return layout_;
+}
+
+float Text::PreferredWidth() const {
+    TextLayout& words = Words();
+    words.Break(TextLayout::AnyWidth, size_);
+    return words.Extent().X;
+}
+
+float Text::PreferredHeight() const {
+    TextLayout& words = Words();
+    words.Break(LineWidth(Own().Fitted().Width), size_);
+    return words.Extent().Y;
+}
+
+float Text::PlaceOf(size_t byte) const {
+    const TextLayout& words = Words();
+    float place = (Own().Size().X - PreferredWidth()) * ShareOf(alignment_, Axis::Horizontal);
+    for (const TextLayout::Glyph& glyph : words.Glyphs()) {
+        if (glyph.Byte < byte) place += glyph.Advance * words.SizeOf(glyph);
+    }
+    return place;
+}
+
+size_t Text::ByteAt(float place) const {
+    size_t nearest = 0;
+    float distance = std::abs(PlaceOf(0) - place);
+    const std::string& plain = Words().Plain();
+    for (size_t byte = 1; byte <= plain.size(); ++byte) {
+        if (byte < plain.size() && (plain[byte] & 0xc0) == 0x80) continue;  // within a character
+        const float away = std::abs(PlaceOf(byte) - place);
+        if (away >= distance) continue;
+        distance = away;
+        nearest = byte;
+    }
+    return nearest;
+}
+
+uint64_t Text::Source() const { return GlyphAtlas::Generation(); }
+
+float Text::FindSize(const Rect& rect) {
+    const auto fits = [&](float size) {
+        const bool whole = Words().Break(LineWidth(rect.Width), size);
+        const Vector2 extent = Words().Extent();
+        return whole && extent.X <= rect.Width && extent.Y <= rect.Height;
+    };
+    int low = ToInt(minSize_), high = std::max(ToInt(maxSize_), low);  // whole sizes share their glyphs
+    while (low < high) {
+        const int middle = (low + high + 1) / 2;
+        if (fits(static_cast<float>(middle))) {
+            low = middle;
+        } else {
+            high = middle - 1;
+        }
+    }
+    return static_cast<float>(low);
+}
+
+void Text::Build(const Canvas& canvas, const Rect& rect, GraphicMesh& mesh) {
+    const float scale = canvas.ScaleFactor();
+    if (content_.empty() || !(scale > 0)) return;
+    if (bestFit_) bestFitSize_ = FindSize(rect);
+    TextLayout& words = Words();
+    words.Break(LineWidth(rect.Width), bestFit_ ? bestFitSize_ : size_);
+
+    // All in whole pixels from the pivot, so that glyphs meet the screen's pixels as they were drawn.
+    const float left = std::round(rect.X * scale), top = std::round((rect.Y + rect.Height) * scale);
+    float down = (rect.Height - words.Extent().Y) * ShareOf(alignment_, Axis::Vertical);
+    for (const TextLayout::Line& line : words.Lines()) {
+        const float baseline = top - std::round((down + line.Size * Font::Regular().Baseline()) * scale);
+        float pen = (rect.Width - line.Width) * ShareOf(alignment_, Axis::Horizontal);
+        for (size_t i = line.Begin; i < line.End; ++i) {
+            const TextLayout::Glyph& glyph = words.Glyphs()[i];
+            const TextLayout::Run& run = words.RunOf(glyph);
+            const float size = words.SizeOf(glyph);
+            const int place = ToInt(std::floor((pen + glyph.X * size) * scale * 4 + 0.5f));  // in quarter pixels
+            pen += glyph.Advance * size;
+
+            const GlyphAtlas::Glyph& picture =
+                GlyphAtlas::Find(TextLayout::FontOf(run), glyph.Index, size * scale, place & 3);
+            if (picture.Place.Width <= 0) continue;
+            Engine::Color color = Color();
+            if (run.Color) color = {run.Color->R, run.Color->G, run.Color->B, run.Color->A * color.A};
+            const float x = left + static_cast<float>(place >> 2) + picture.Place.X;
+            const float y = baseline + std::round(glyph.Y * size * scale) + picture.Place.Y;
+            mesh.AddQuad({x / scale, y / scale, picture.Place.Width / scale, picture.Place.Height / scale}, picture.Uv,
+                         Pixel::Of(color));
+        }
+        down += line.Size * Font::LineHeight;
+    }
+    mesh.Texture = GlyphAtlas::Texture();
+    mesh.OnWholePixels = true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,168 @@
+#include "engine/ui/text_layout.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace Engine {
+
+namespace {
+
+constexpr float tolerance = 0.01f;  // a text shall fit into the width that it preferred
+
+std::optional<Color> ParseColor(std::string_view hex) {
+    uint32_t value = 0;
+    if (hex.size() != 7 && hex.size() != 9) return {};
+    const auto [end, error] = std::from_chars(hex.data() + 1, hex.data() + hex.size(), value, 16);
+    if (hex[0] != '#' || error != std::errc() || end != hex.data() + hex.size()) return {};
+    if (hex.size() == 7) value = value << 8 | 255;
+    const auto channel = [&](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
+    return Color{channel(24), channel(16), channel(8), channel(0)};
+}
+
+/// What stands between the angle brackets; false when it is no tag.
+bool Apply(std::string_view tag, TextLayout::Run& run) {
+    if (tag == "b") {
+        run.Bold = true;
+        return true;
+    }
+    if (tag.starts_with("color=")) {
+        const std::optional<Color> color = ParseColor(tag.substr(6));
+        if (color) run.Color = color;
+        return color.has_value();
+    }
+    if (tag.starts_with("size=")) {
+        float size = 0;
+        const auto [end, error] = std::from_chars(tag.data() + 5, tag.data() + tag.size(), size);
+        if (error != std::errc() || end != tag.data() + tag.size() || !(size > 0 && size < 1000)) return false;
+        run.Size = size;
+        return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+void TextLayout::ParseMarkup(std::string_view text) {
+    struct Open {
+        std::string_view Name;
+        Run Before;
+    };
+    std::vector<Open> open;
+    while (!text.empty()) {
+        const size_t begin = text.find('<');
+        plain_ += text.substr(0, begin);
+        if (begin == text.npos) return;
+        text.remove_prefix(begin);
+
+        const size_t end = text.find('>');
+        const std::string_view tag = end == text.npos ? std::string_view() : text.substr(1, end - 1);
+        Run run = runs_.back();
+        bool known = false;
+        if (tag.starts_with('/')) {
+            known = !open.empty() && open.back().Name == tag.substr(1);
+            if (known) {
+                run = open.back().Before;
+                open.pop_back();
+            }
+        } else if (Apply(tag, run)) {
+            known = true;
+            open.push_back({tag.substr(0, tag.find('=')), runs_.back()});
+        }
+        if (!known) {
+            plain_ += '<';
+            text.remove_prefix(1);
+            continue;
+        }
+        text.remove_prefix(end + 1);
+        run.Begin = plain_.size();
+        if (runs_.back().Begin == run.Begin) {
+            runs_.back() = run;
+        } else {
+            runs_.push_back(run);
+        }
+    }
+}
+
+void TextLayout::SetText(std::string_view text, bool isBold, bool hasMarkup) {
+    plain_.clear();
+    glyphs_.clear();
+    runs_.assign(1, {0, isBold, {}, 0});
+    width_ = -1;
+    if (hasMarkup) {
+        ParseMarkup(text);
+    } else {
+        plain_ = text;
+    }
+    for (uint32_t run = 0; run < runs_.size(); ++run) {
+        const size_t end = run + 1 < runs_.size() ? runs_[run + 1].Begin : plain_.size();
+        shaped_.clear();
+        FontOf(runs_[run]).Shape(plain_, runs_[run].Begin, end, shaped_);
+        for (const Font::Glyph& glyph : shaped_) glyphs_.push_back({glyph, run});
+    }
+    // Line ends take no room and show nothing.
+    std::erase_if(glyphs_, [&](const Glyph& glyph) { return plain_[glyph.Byte] == '\r'; });
+    for (Glyph& glyph : glyphs_) {
+        if (plain_[glyph.Byte] == '\n') glyph.Advance = 0;
+    }
+}
+
+bool TextLayout::Break(float width, float size) {
+    if (width == width_ && size == size_) return !cut_;
+    width_ = width;
+    size_ = size;
+    cut_ = false;
+    lines_.clear();
+
+    size_t begin = 0, gap = 0;   // the line's first glyph; the first one behind its latest blank
+    float right = 0, gapAt = 0;  // where the pen stands, and where it stood there
+    for (size_t i = 0; i < glyphs_.size(); ++i) {
+        const char letter = plain_[glyphs_[i].Byte];
+        if (letter == '\n') {
+            AddLine(begin, i);
+            begin = gap = i + 1;
+            right = 0;
+            continue;
+        }
+        const float advance = glyphs_[i].Advance * SizeOf(glyphs_[i]);
+        while (right + advance > width + tolerance && letter != ' ' && i > begin) {
+            if (gap > begin) {
+                right -= gapAt;
+            } else {
+                gap = i;
+                right = 0;
+                cut_ = true;
+            }
+            AddLine(begin, gap);
+            begin = gap;
+        }
+        right += advance;
+        if (letter == ' ' || letter == '-') {
+            gap = i + 1;
+            gapAt = right;
+        }
+    }
+    AddLine(begin, glyphs_.size());
+    return !cut_;
+}
+
+void TextLayout::AddLine(size_t begin, size_t end) {
+    Line line{begin, end, 0, begin == end ? size_ : 0};
+    float right = 0;
+    for (size_t i = begin; i < end; ++i) {
+        right += glyphs_[i].Advance * SizeOf(glyphs_[i]);
+        if (plain_[glyphs_[i].Byte] != ' ') line.Width = right;
+        line.Size = std::max(line.Size, SizeOf(glyphs_[i]));
+    }
+    lines_.push_back(line);
+}
+
+Vector2 TextLayout::Extent() const {
+    Vector2 extent;
+    for (const Line& line : lines_) {
+        extent.X = std::max(extent.X, line.Width);
+        extent.Y += line.Size * Font::LineHeight;
+    }
+    return extent;
+}
+
+}  // namespace Engine

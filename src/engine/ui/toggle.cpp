@@ -1,0 +1,64 @@
+#include "engine/ui/toggle.h"
+
+#include <algorithm>
+
+#include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/graphic.h"
+
+namespace Engine {
+
+namespace {
+const Register<Toggle> registeredToggle;
+const Register<ToggleGroup> registeredToggleGroup;
+}  // namespace
+
+void Toggle::ShowMark() {
+    if (mark_) mark_->SetEnabled(isOn_);
+}
+
+void Toggle::SetSilently(bool on) {
+    isOn_ = on;
+    ShowMark();
+}
+
+void Toggle::SetOn(bool on) {
+    if (on == isOn_) return;
+    SetSilently(on);
+    if (on && group_ && IsActive()) {
+        const std::vector<Toggle*> others = group_->toggles_;
+        for (Toggle* other : others) {
+            if (other != this) other->SetOn(false);
+        }
+    }
+    Changed.Raise(on);
+}
+
+void Toggle::SetGroup(const Ref<ToggleGroup>& group) {
+    if (group_) std::erase(group_->toggles_, this);
+    group_ = group;
+    if (group_ && IsActive()) group_->toggles_.push_back(this);
+}
+
+void Toggle::OnPointerClick(PointerEvent&) {
+    if (!Interactable() || (isOn_ && group_ && !group_->AllowNone)) return;
+    SetOn(!isOn_);
+}
+
+void Toggle::OnEnable() {
+    Control::OnEnable();
+    ShowMark();
+    if (group_) group_->toggles_.push_back(this);
+}
+
+void Toggle::OnDisable() {
+    Control::OnDisable();
+    if (group_) std::erase(group_->toggles_, this);
+}
+
+Toggle* ToggleGroup::Active() const {
+    const auto on = std::ranges::find_if(toggles_, &Toggle::IsOn);
+    return on == toggles_.end() ? nullptr : *on;
+}
+
+}  // namespace Engine
