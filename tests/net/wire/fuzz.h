@@ -47,10 +47,16 @@ inline void ExpectSurvivesDamage(const Serializer& serializer, std::span<const u
             }
         }
         try {
-            const auto once = serializer.Encode(*serializer.Decode(damaged));
+            std::shared_ptr<Message> message;
+            try {
+                message = serializer.Decode(damaged);
+            } catch (const WireError&) {
+                continue;
+            }
+            message->ToString();
+            const auto once = serializer.Encode(*message);
             const auto twice = serializer.Encode(*serializer.Decode(once->Root()));
             ASSERT_EQ(ToHex(once->Frame), ToHex(twice->Frame)) << "from " << ToHex(damaged);
-        } catch (const WireError&) {
         } catch (const std::exception& error) {
             FAIL() << error.what() << " from " << ToHex(damaged);
         }
