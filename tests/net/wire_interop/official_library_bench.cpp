@@ -61,20 +61,20 @@ void Read(benchmark::State& state) {
         });
 }
 
-#define COMPARE(Official, T)                                \
-    BENCHMARK(Write<official::Official, T>)->Iterations(1); \
-    BENCHMARK(Read<official::Official, T>)->Iterations(1)
+#define COMPARE(Official, T)                                                            \
+    BENCHMARK(Write<official::Official, Samples::T>)->Name("write " #T)->Iterations(1); \
+    BENCHMARK(Read<official::Official, Samples::T>)->Name("read  " #T)->Iterations(1)
 
-COMPARE(ClientToServer, Samples::TimeSyncRequest);
-COMPARE(ClientToServer, Samples::ActivateUnitAutoAttack);
-COMPARE(ClientToServer, Samples::UnitMovementMotorCommand);
-COMPARE(ClientToServer, Samples::ActivateUnitSkill);
-COMPARE(ClientToServer, Samples::SetPathfindingDestination);
-COMPARE(ClientToServer, Samples::Login);
-COMPARE(ClientToServer, Samples::GameClientConnectionStats);
-COMPARE(ServerToLobbyCore, Samples::RegisterGameServer);
-COMPARE(LobbyCoreToServer, Samples::BeginMatch);
-COMPARE(ServerToLobbyCore, Samples::MatchResult);
+COMPARE(ClientToServer, TimeSyncRequest);
+COMPARE(ClientToServer, ActivateUnitSkill);
+COMPARE(ClientToServer, UnitMovementMotorCommand);
+COMPARE(ServerToClient, TankMovementMotorSynchronization);
+COMPARE(ServerToClient, AddUnitEffect);
+COMPARE(ServerToClient, TankItems);
+COMPARE(ClientToAgent, RequestLogin);
+COMPARE(AgentToClient, AccountInformation);
+COMPARE(LobbyCoreToServer, BeginMatch);
+COMPARE(ServerToLobbyCore, MatchResult);
 
 }  // namespace
 }  // namespace Vornholt

@@ -38,6 +38,28 @@ TEST(OfficialLibrary, AgreesOnMessagesToTheGameServer) {
     ExpectAgreement<ClientToServer, Samples::GameClientConnectionStats>();
 }
 
+TEST(OfficialLibrary, AgreesOnMessagesToTheClient) {
+    using official::ServerToClient;
+    ExpectAgreement<ServerToClient, Samples::TankMovementMotorSynchronization>([](const ServerToClient& root) {
+        EXPECT_EQ(root.motor_synchronization().movement().rotation().w(), 0.8f);
+        EXPECT_EQ(root.motor_synchronization().tick(), 48211);
+    });
+    ExpectAgreement<ServerToClient, Samples::AddUnitEffect>();
+    ExpectAgreement<ServerToClient, Samples::TankItems>(
+        [](const ServerToClient& root) { EXPECT_EQ(root.tank_items().inventory(5).slots(2).level(), -1); });
+}
+
+TEST(OfficialLibrary, AgreesOnTheLobby) {
+    ExpectAgreement<official::ClientToAgent, Samples::RequestLogin>([](const official::ClientToAgent& root) {
+        EXPECT_EQ(root.request_login().game_center_login_data().salt(), std::string("\1\0\2\377", 4));
+    });
+    ExpectAgreement<official::AgentToClient, Samples::AccountInformation>([](const official::AgentToClient& root) {
+        const official::AccountInformation& account = root.account_information();
+        EXPECT_EQ(account.user_configs().user_configs().configs(5).tank_id(), "TankMedic");
+        EXPECT_EQ(account.chat_history(4).chat_message().message_time().ticks(), 639'057'168'123'456'793);
+    });
+}
+
 TEST(OfficialLibrary, AgreesOnTheLinkToTheLobbyCore) {
     ExpectAgreement<official::ServerToLobbyCore, Samples::RegisterGameServer>();
     ExpectAgreement<official::LobbyCoreToServer, Samples::BeginMatch>([](const official::LobbyCoreToServer& root) {

@@ -1,5 +1,7 @@
 #include "net/wire_interop/samples.h"
 
+#include "protocol/lobby/chat.h"
+
 namespace Vornholt::Samples {
 
 using namespace Common;
@@ -66,6 +68,77 @@ GameClientConnectionStats Sample() {
     GameClientConnectionStats message;
     message.PingLessThan50MSPerCent = 91.5f;
     message.PingLessThan100MSPerCent = 8.5f;
+    return message;
+}
+
+template <>
+TankMovementMotorSynchronization Sample() {
+    TankMovementMotorSynchronization message;
+    message.InstanceId = 1017;
+    message.System = TargetingSystem::Movement;
+    message.Tick = 48211;
+    message.Position = {12.5f, 0.25f, -73};
+    message.Rotation = {0, 0.6f, 0, 0.8f};
+    message.AccelerationState = 0.75f;
+    message.MovementState = MovementState::Accelerating;
+    message.MovementDirection = MovementDirection::Forward;
+    message.CurrentVelocity = 6.5f;
+    return message;
+}
+
+template <>
+AddUnitEffect Sample() {
+    AddUnitEffect message;
+    message.InstanceId = 1017;
+    message.EffectId = "EffectRocketBarrageMuzzle";
+    message.SystemId = SkeletonPointType::GunLeftSpawnPoint;
+    message.FollowUnit = true;
+    message.CreatedTick = 48211;
+    return message;
+}
+
+template <>
+TankItems Sample() {
+    TankItems message;
+    message.InstanceId = 1017;
+    for (ItemType type : {ItemType::Turret, ItemType::Hull, ItemType::Ammo, ItemType::Electronics, ItemType::Engine})
+        message.Inventory[type] = {{"ItemConfiguration07", 2, 1}};
+    message.Inventory[ItemType::Consumable] = {{"RepairKit", 0, 3}, {{}, -1, 0}, {{}, -1, 0}};
+    message.Credits = 1250.5f;
+    return message;
+}
+
+template <>
+RequestLogin Sample() {
+    RequestLogin message;
+    message.AuthenticationMethod = AuthenticationMethod::GameCenter;
+    message.GameCenterLoginData = {"G:1234567890", "https://static.example.org/keys/7.cer", Net::Bytes(256, 0xa5),
+                                   Net::Bytes{1, 0, 2, 255}, 1'770'000'000'123};
+    message.OperatingSystem = "iOS 17.2";
+    return message;
+}
+
+template <>
+AccountInformation Sample() {
+    using namespace LobbyAgentGameClientProtocol::LobbyAgentToGameClient;
+    AccountInformation message;
+    message.UserConfigs = std::make_shared<UserConfigs>();
+    for (const char* tank : {"TankPredator", "TankTitan", "TankMedic"})
+        for (const char* item : {"UpgradeTurret", "UpgradeHull"})
+            message.UserConfigs->Configs.push_back({item, tank, "ComponentTier02Variant01"});
+    for (int i = 0; i < 5; ++i) {
+        const auto line = std::make_shared<ChatMessage>();
+        line->MessageId = std::to_string(7000 + i);
+        line->MessageTime.Utc.Ticks = 639'057'168'123'456'789 + i;
+        line->Sender = "Änne.4711";
+        line->Message = "See you in the arena!";
+        message.ChatHistory.push_back(line);
+    }
+    message.UsernamePrefix = "Änne";
+    message.UsernameSuffix = "4711";
+    message.UserSettings = R"({"Volume":0.5,"Language":"de"})";
+    message.RegisteredAuthenticationMethods = {AuthenticationMethod::Guest, AuthenticationMethod::Google};
+    message.TutorialCompleted = true;
     return message;
 }
 
