@@ -12,6 +12,8 @@ void FailEnum(const std::type_info& type, int64_t value) {
     throw WireError(std::to_string(value) + " is no member of " + ShortName(&type));
 }
 
+void FailSubtype(const std::type_info& type) { throw WireError("unexpected subtype: " + FullName(&type)); }
+
 uint8_t* WireWriter::Grow(uint8_t* to, size_t size) {
     const size_t used = to - data_.get();
     const size_t capacity = std::max<size_t>({256, 2 * static_cast<size_t>(end_ - data_.get()), used + size});

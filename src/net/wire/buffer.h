@@ -18,6 +18,7 @@ struct WireError : std::runtime_error {
 
 [[noreturn]] void FailWire(const char* reason);
 [[noreturn]] void FailEnum(const std::type_info& type, int64_t value);
+[[noreturn]] void FailSubtype(const std::type_info& type);
 
 enum WireType : uint32_t { Varint = 0, Fixed64 = 1, LengthDelimited = 2, StartGroup = 3, EndGroup = 4, Fixed32 = 5 };
 
@@ -51,6 +52,9 @@ private:
     return to;
 }
 
+/// Makes the length in front of the last `size` bytes longer than the one byte it has.
+uint8_t* LengthenSize(uint8_t* to, size_t size, WireWriter& writer);
+
 /// Writes a length and what `content` appends. Nearly every length takes one byte; longer content moves up once.
 template <class Content>
 [[gnu::always_inline]] inline uint8_t* PutSized(uint8_t* to, WireWriter& writer, Content&& content) {
@@ -62,7 +66,6 @@ template <class Content>
         writer.Begin()[start - 1] = static_cast<uint8_t>(size);
         return to;
     }
-    uint8_t* LengthenSize(uint8_t * to, size_t size, WireWriter & writer);
     return LengthenSize(to, size, writer);
 }
 

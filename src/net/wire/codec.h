@@ -211,7 +211,9 @@ template <class T, bool Checked>
 requires std::same_as<T, TimeSpan> || std::same_as<T, Engine::DateTime> || std::same_as<T, DateTimeOffset> ||
     std::same_as<T, Guid>
 struct Form<T, Checked> : SubMessageForm<T, Form<T, Checked>> {
-    static bool LeftOut(const T& value) { return (std::same_as<T, TimeSpan> || std::same_as<T, Guid>)&&value == T{}; }
+    static constexpr bool IsDate = std::same_as<T, Engine::DateTime> || std::same_as<T, DateTimeOffset>;
+
+    static bool LeftOut(const T& value) { return !IsDate && value == T{}; }
     static uint8_t* WriteContent(const T& value, uint8_t* to, WireWriter&) { return WriteValue(value, to); }
     static void ReadContent(T& value, const uint8_t* from, const uint8_t* end, int depth) {
         ReadValue(value, from, end, depth);
@@ -249,7 +251,7 @@ struct Form<std::shared_ptr<T>, Checked> : SubMessageForm<std::shared_ptr<T>, Fo
 // FieldForm<T> is how a member travels: as no field, one or many.
 //     Write(number, member, to, writer)         leaves out what is at its default
 //     WriteAlways(number, member, to, writer)   writes defaults too: elements, pairs, values of optionals
-//     Read                                      one field, added to what the member holds
+//     Read(member, from, end, depth)            one field, added to what the member holds
 
 template <class T, bool Checked>
 struct FieldForm {
@@ -367,10 +369,15 @@ struct FieldWriter {
     void operator()(Engine::ExtendsTag<T, Base>) {}
 };
 
+/// Flattened, because the position stays in a register only when the whole list is inlined.
 template <class T>
 [[gnu::flatten]] uint8_t* WriteFields(const T& object, uint8_t* to, WireWriter& writer) {
     FieldWriter<T> visitor{object, to, writer};
     FieldsOf<T>::Visit(visitor);
+    // The classes of messages are those in the table of their serializer.
+    if constexpr (std::is_polymorphic_v<T> && !std::derived_from<T, Message>) {
+        if (!visitor.IsSubtype && typeid(object) != typeid(T)) FailSubtype(typeid(object));
+    }
     return visitor.To;
 }
 
@@ -452,9 +459,10 @@ struct SubtypeMaker {
     void operator()(auto&&...) const {}
     template <class Derived>
     void operator()(int number, SubtypeTag<Derived>) const {
+        if (Held) return;
         uint32_t header;
         TakeHeader(header, From, End);
-        if (header >> 3 == static_cast<uint32_t>(number)) Held = std::make_shared<Derived>();
+        if (header == (number << 3 | LengthDelimited)) Held = std::make_shared<Derived>();
     }
 };
 
@@ -470,36 +478,33 @@ void ReadObject(std::shared_ptr<Base>& held, const uint8_t* from, const uint8_t*
 }
 
 struct SubtypeCollector {
-    void (*Add)(void*, MessageType);
-    void* Context;
+    std::vector<MessageType>& Types;
 
     void operator()(auto&&...) const {}
     template <class Derived>
     void operator()(int, SubtypeTag<Derived>) const {
-        Add(Context, TypeOf<Derived>());
+        Types.push_back(TypeOf<Derived>());
     }
 };
 
 /// A row of a serializer's table.
 template <class T>
 constexpr MessageRow Tag(uint32_t tag) {
-    return {tag, TypeOf<T>(),
-            [](const Message& message, uint8_t* to, WireWriter& writer) {
-                return WriteFields(static_cast<const T&>(message), to, writer);
-            },
-            &ReadObject<T, Message>,
-            [](void (*add)(void*, MessageType), void* context) {
-                T::Fields(SubtypeCollector{add, context});
-            }};
+    return {
+        .Tag = tag,
+        .Type = TypeOf<T>(),
+        .Write = [](const Message& message, uint8_t* to,
+                    WireWriter& writer) { return WriteFields(static_cast<const T&>(message), to, writer); },
+        .Read = ReadObject<T, Message>,
+        .AddSubtypes = [](std::vector<MessageType>& types) { T::Fields(SubtypeCollector{types}); },
+    };
 }
 
 template <class Base>
 Serializer SerializerOf(const std::vector<MessageRows>& rows) {
-    if constexpr (std::default_initializable<Base>)
-        return Serializer(
-            TypeOf<Base>(), [] { return std::shared_ptr<Message>(std::make_shared<Base>()); }, rows);
-    else
-        return Serializer(TypeOf<Base>(), nullptr, rows);
+    std::shared_ptr<Message> (*bare)() = nullptr;
+    if constexpr (std::default_initializable<Base>) bare = [] { return std::shared_ptr<Message>(new Base); };
+    return Serializer(TypeOf<Base>(), bare, rows);
 }
 
 }  // namespace Vornholt::Net

@@ -26,14 +26,13 @@ Serializer::Serializer(MessageType base, std::shared_ptr<Message> (*bare)(), con
     byType_.resize(std::bit_ceil(4 * rows_.size()));
     for (const MessageRow* row : rows_) {
         byTag_[row->Tag] = row;
-        const auto add = [this, row](MessageType type) {
+        std::vector<MessageType> types{row->Type};
+        row->AddSubtypes(types);
+        for (MessageType type : types) {
+            TypeSlot& slot = const_cast<TypeSlot&>(SlotOf(type));
             // A class under two tags keeps the lower one.
-            auto& slot = const_cast<TypeSlot&>(SlotOf(type));
             if (!slot.first) slot = {type, row};
-        };
-        add(row->Type);
-        row->Subtypes([](void* context, MessageType type) { (*static_cast<decltype(add)*>(context))(type); },
-                      const_cast<void*>(static_cast<const void*>(&add)));
+        }
     }
 }
 
@@ -50,7 +49,7 @@ uint8_t* Serializer::Write(const Message& message, uint8_t* to, WireWriter& writ
     const MessageRow* row = SlotOf(TypeOf(message)).second;
     if (!row) {
         if (bare_ && TypeOf(message) == base_) return to;
-        throw WireError("unexpected subtype: " + FullName(TypeOf(message)));
+        FailSubtype(typeid(message));
     }
     to = PutVarint(row->Tag << 3 | LengthDelimited, writer.Room(to, 16));
     return PutSized(to, writer, [&](uint8_t* at) { return row->Write(message, at, writer); });

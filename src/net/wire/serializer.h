@@ -18,8 +18,8 @@ struct MessageRow {
     uint8_t* (*Write)(const Message& message, uint8_t* to, WireWriter& writer);
     /// Reads the fields in [from, end) into the message held, or into a new one.
     void (*Read)(std::shared_ptr<Message>& held, const uint8_t* from, const uint8_t* end, int depth);
-    /// Calls `add` for each subtype that travels under this tag.
-    void (*Subtypes)(void (*add)(void* context, MessageType), void* context);
+    /// The subtypes, which travel under this tag as well.
+    void (*AddSubtypes)(std::vector<MessageType>& types);
 };
 
 /// The rows of one source file.

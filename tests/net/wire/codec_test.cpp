@@ -312,6 +312,35 @@ TEST(Serializer, RefusesClassesThatItDoesNotList) {
     EXPECT_THROW(protocol.Encode(Stranger()), WireError);
 }
 
+/// A record, no message, with a subtype.
+struct Wound;
+struct Event {
+    int32_t Time = 0;
+    virtual ~Event() = default;
+    static void Fields(auto&& f) {
+        f(100, Subtype<Wound>);
+        f(1, "Time", &Event::Time);
+    }
+};
+struct Wound : Event {
+    int32_t Amount = 0;
+    static void Fields(auto&& f) {
+        f(Engine::Extends<Wound, Event>);
+        f(10, "Amount", &Wound::Amount);
+    }
+};
+
+TEST(Codec, WritesSubtypesOfRecords) {
+    const auto wound = std::make_shared<Wound>();
+    wound->Time = 5;
+    wound->Amount = 7;
+    ExpectForm(std::vector<std::shared_ptr<Event>>{wound, std::make_shared<Event>()},
+               "0A 07 A2 06 02 50 07 08 05 0A 00");
+
+    struct Stranger : Event {};
+    EXPECT_THROW(Written(std::shared_ptr<Event>(std::make_shared<Stranger>())), WireError);
+}
+
 TEST(Serializer, EncodesAMessageForManyReceiversOnce) {
     Shot shot;
     shot.Target = 5;
