@@ -1,4 +1,4 @@
-#include "net/wire/hex.h"
+#include "net/wire/known_bytes.h"
 #include "net/wire/round_trip.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
@@ -19,28 +19,19 @@ TEST(ClientToServer, RoundTrips) {
                           GameClientConnectionStats, RequestWipeTanks>(serializer);
 }
 
-template <class T>
-std::string Frame(void (*fill)(T&) = [](T&) {}) {
-    T message;
-    fill(message);
-    return Net::ToHex(serializer.Encode(message)->Frame);
-}
-
 TEST(ClientToServer, WritesTheBytesThatServersKnow) {
-    const struct {
-        std::string written;
-        const char* expected;
-    } cases[] = {
-        {Frame<ActivateUnitAutoAttack>([](auto& m) {
+    using Net::Make, Net::With;
+    const std::vector<Net::KnownMessage> cases = {
+        {With<ActivateUnitAutoAttack>([](auto& m) {
              m.InstanceId = 5;
              m.TargetInstanceId = 7;
              m.EnableAutoAttacks = true;
          }),
-         "08 3A 06 08 05 10 07 18 01"},
-        {Frame<ActivateUnitAutoAttack>([](auto& m) { m.InstanceId = 5; }), "04 3A 02 08 05"},
-        {Frame<AbortMatchRequest>(), "03 A2 01 00"},
-        {Frame<Buyback>(), "02 52 00"},
-        {Frame<UnitMovementMotorCommand>([](auto& m) {
+         "3A 06 08 05 10 07 18 01"},
+        {With<ActivateUnitAutoAttack>([](auto& m) { m.InstanceId = 5; }), "3A 02 08 05"},
+        {Make<AbortMatchRequest>(), "A2 01 00"},
+        {Make<Buyback>(), "52 00"},
+        {With<UnitMovementMotorCommand>([](auto& m) {
              m.InstanceId = 12;
              m.System = TargetingSystem::Movement;
              m.TargetingType = TargetingType::Direction;
@@ -48,35 +39,33 @@ TEST(ClientToServer, WritesTheBytesThatServersKnow) {
              m.StartTick = 101;
              m.OnlyForward = true;
          }),
-         "16 22 14 A2 06 02 10 01 08 0C 10 04 18 01 22 05 0D 00 00 80 3F 70 65"},
-        {Frame<UnitTargetingMotorCommand>([](auto& m) { m.TargetUnitPoint = SkeletonPointType::None; }),
-         "04 22 02 38 00"},
-        {Frame<SetAutobuyShopItems>([](auto& m) { m.InstanceId = 3; }), "05 82 01 02 10 03"},
-        {Frame<SetPathfindingDestination>([](auto& m) {
+         "22 14 A2 06 02 10 01 08 0C 10 04 18 01 22 05 0D 00 00 80 3F 70 65"},
+        {With<UnitTargetingMotorCommand>([](auto& m) { m.TargetUnitPoint = SkeletonPointType::None; }), "22 02 38 00"},
+        {With<SetAutobuyShopItems>([](auto& m) { m.InstanceId = 3; }), "82 01 02 10 03"},
+        {With<SetPathfindingDestination>([](auto& m) {
              m.Path = {{1, 0, 0}, {}, {0, 0, 1}};
          }),
-         "12 2A 10 12 05 0D 00 00 80 3F 12 00 12 05 1D 00 00 80 3F"},
-        {Frame<SetCommanderOrder>([](auto& m) { m.InstanceId = 3; }), "05 9A 01 02 08 03"},
-        {Frame<BuySellItem>([](auto& m) { m.ItemId = ""; }), "04 5A 02 12 00"},
-        {Frame<InstantMatchFinishRequest>([](auto& m) {
+         "2A 10 12 05 0D 00 00 80 3F 12 00 12 05 1D 00 00 80 3F"},
+        {With<SetCommanderOrder>([](auto& m) { m.InstanceId = 3; }), "9A 01 02 08 03"},
+        {With<BuySellItem>([](auto& m) { m.ItemId = ""; }), "5A 02 12 00"},
+        {With<InstantMatchFinishRequest>([](auto& m) {
              m.MatchEndReason = MatchEndReason::AbortMatch;
              m.WinningTeam = Team::TeamInvalid;
          }),
-         "10 92 01 0D 08 02 10 FF FF FF FF FF FF FF FF FF 01"},
-        {Frame<EmotePing>(), "04 72 02 0A 00"},
-        {Frame<Login>([](auto& m) { m.OneTimeToken = ""; }), "05 BA 01 02 12 00"},
-        {Frame<PlayerSelectDrone>([](auto& m) { m.Drone = 0; }), "04 4A 02 08 00"},
-        {Frame<PlayerSelectDrone>(), "02 4A 00"},
+         "92 01 0D 08 02 10 FF FF FF FF FF FF FF FF FF 01"},
+        {Make<EmotePing>(), "72 02 0A 00"},
+        {With<Login>([](auto& m) { m.OneTimeToken = ""; }), "BA 01 02 12 00"},
+        {With<PlayerSelectDrone>([](auto& m) { m.Drone = 0; }), "4A 02 08 00"},
+        {Make<PlayerSelectDrone>(), "4A 00"},
     };
-    for (const auto& [written, expected] : cases) EXPECT_EQ(written, expected);
+    Net::ExpectWritten(serializer, cases);
 }
 
 TEST(ClientToServer, NeedsAKnownMessageFirst) {
-    const auto decode = [](const char* hex) { return serializer.Decode(Net::FromHex(hex)); };
-    EXPECT_THROW(decode(""), Net::WireError);
-    EXPECT_THROW(decode("D2 01 00"), Net::WireError) << "tag 26";
-    EXPECT_THROW(decode("D2 01 00 3A 00"), Net::WireError);
-    EXPECT_EQ(Net::TypeOf(*decode("3A 00 D2 01 00")), Net::TypeOf<ActivateUnitAutoAttack>());
+    const std::string refused[] = {"", "D2 01 00", "D2 01 00 3A 00"};  // nothing, and tag 26
+    Net::ExpectRefused(serializer, refused);
+    const Net::ForeignRoot read[] = {{"3A 00 D2 01 00", "3A 00"}};
+    Net::ExpectRead(serializer, read);
 }
 
 TEST(ClientToServer, TellsWhichInstanceAMessageIsFor) {
