@@ -63,6 +63,11 @@ Ref<Engine::Sprite> CommonContext::GetSpriteFromBundle(std::string_view name) co
     return nullptr;
 }
 
+Ref<Engine::Sprite> CommonContext::GetSpriteFromBundle(const Ref<Engine::Sprite>& sprite) const {
+    const Ref<Engine::Sprite> replacement = sprite ? GetSpriteFromBundle(sprite->Name) : nullptr;
+    return replacement ? replacement : sprite;
+}
+
 Ref<Engine::Sprite> CommonContext::GetSpriteFromAtlas(std::string_view name) const {
     for (const Ref<Engine::Atlas>& atlas : commonAtlases) {
         if (Engine::Sprite* sprite = atlas ? atlas->Find(name) : nullptr) return sprite;

@@ -47,6 +47,8 @@ public:
     // The first of that name in any bundle, or none.
     Engine::Ref<Engine::Texture> GetTexture(std::string_view name) const;
     Engine::Ref<Engine::Sprite> GetSpriteFromBundle(std::string_view name) const;
+    /// The one that takes the sprite's place, or the sprite itself.
+    Engine::Ref<Engine::Sprite> GetSpriteFromBundle(const Engine::Ref<Engine::Sprite>& sprite) const;
     /// The same among the common atlases.
     Engine::Ref<Engine::Sprite> GetSpriteFromAtlas(std::string_view name) const;
     /// The sprite itself when it has a picture, else the one of its name from a bundle or common atlas.

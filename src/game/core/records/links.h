@@ -54,6 +54,7 @@ using BaseModifierSpecificationLink = Engine::Ref<const IModifierSpecification>;
 RECORD(Modifier);
 RECORD(Component);
 RECORD(Module);
+RECORD(ItemLevel);
 RECORD(ItemConfiguration);
 
 // The rest

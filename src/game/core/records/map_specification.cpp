@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/field_table.h"
-#include "game/core/items/item_specifications.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/modifiers/modifier_specification.h"
 #include "game/core/records/npc_specifications.h"
 #include "game/core/records/preload_pass.h"
 #include "game/core/skill/skill_specification.h"

@@ -14,9 +14,6 @@ const Engine::Register<TankDroneSpecification> drone;
 const Engine::Register<TankDesignSpecification> design;
 }  // namespace
 
-Ref<Engine::Sprite> TankDroneSpecification::Icon() const {
-    const Ref<Engine::Sprite> replacement = icon ? CommonContext::Current().GetSpriteFromBundle(icon->Name) : nullptr;
-    return replacement ? replacement : icon;
-}
+Ref<Engine::Sprite> TankDroneSpecification::Icon() const { return CommonContext::Current().GetSpriteFromBundle(icon); }
 
 }  // namespace Vornholt::Game::Core

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "game/core/files_world.h"
-#include "game/core/items/item_specifications.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/records/tank_specification.h"

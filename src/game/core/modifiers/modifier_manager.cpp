@@ -1,0 +1,217 @@
+#include "game/core/modifiers/modifier_manager.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <string>
+
+#include "game/core/modifiers/modifier_specification.h"
+#include "game/core/objects/i_map_object.h"
+#include "game/core/records/unit_specification.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+
+using Modified = UnitAttributeModifier;
+using Object = ModifiableObjectSpecification;
+using Unit = UnitSpecification;
+
+/// What an object is, each kind with the attributes of the ones before.
+enum Kind { Modifiable, Destructible, Movable };
+
+template <class Specification>
+constexpr Kind KindOf = Modifiable;
+template <>
+constexpr Kind KindOf<DestructibleObjectSpecification> = Destructible;
+template <>
+constexpr Kind KindOf<UnitSpecification> = Movable;
+
+struct Attribute {
+    float Modified::*Increase;
+    /// The least kind of object that has the attribute; for all others it is nothing.
+    Kind Least = Destructible;
+    /// What the object has of itself. Without it the attribute is a factor, which is 1.
+    float Object::*Own = nullptr;
+
+    constexpr Attribute(float Modified::*factor) : Increase(factor) {}
+    template <class Specification>
+    constexpr Attribute(float Modified::*increase, float Specification::*own)
+        : Increase(increase), Least(KindOf<Specification>), Own(static_cast<float Object::*>(own)) {}
+};
+
+/// In the order of `AttributeType`.
+constexpr Attribute attributes[] = {
+    {&Modified::InreasedHullPoints, &Unit::HullPoints},
+    {&Modified::InreasedEnergyPoints, &Unit::EnergyPoints},
+    {&Modified::InreasedDamage, &Unit::Damage},
+    {&Modified::InreasedArmor, &Unit::Armor},
+    {&Modified::InreasedShield, &Unit::Shield},
+    {&Modified::InreasedRicochet, &Unit::Ricochet},
+    {&Modified::InreasedArmorPenetration, &Unit::ArmorPenetration},
+    {&Modified::InreasedShieldPentration, &Unit::ShieldPentration},
+    {&Modified::InreasedAttackSpeed, &Unit::AttackSpeed},
+    {&Modified::InreasedAttackRange, &Unit::AttackRange},
+    {&Modified::InreasedDriveSpeed, &Unit::DriveSpeed},
+    {&Modified::InreasedTurnSpeed, &Unit::TurnSpeed},
+    {&Modified::InreasedTraverseSpeed, &Unit::TraverseSpeedDPS},
+    {&Modified::InreasedHullRepair, &Unit::HullRepair},
+    {&Modified::InreasedEnergyRecharge, &Unit::EnergyRecharge},
+    {&Modified::InreasedCriticalHitChance, &Unit::CriticalHitChance},
+    {&Modified::InreasedCriticalDamage, &Unit::CriticalDamage},
+    {&Modified::InreasedHullDrain, &Unit::HullDrain},
+    {&Modified::InreasedEnergyDrain, &Unit::EnergyDrain},
+    {&Modified::InreasedAbilityDamageMultiplier, &Unit::AbilityDamageMultiplier},
+    {&Modified::InreasedCooldownReduction, &Unit::CooldownReduction},
+    {&Modified::InreasedSightRadius, &Unit::SightRadius},
+    {&Modified::BasicDamageVulnerabilityMultiplier},
+    {&Modified::AbilityDamageVulnerabilityMultiplier},
+    {&Modified::PureDamageVulnerabilityMultiplier},
+    {&Modified::AutoAttackVulnerabilityMultiplier},
+};
+static_assert(std::size(attributes) == Engine::MembersOf<AttributeType>.size());
+
+/// What each `BoolAttributedModifierEntry` sets, in their order.
+constexpr std::array<bool Modified::*, 7> flags[] = {
+    {&Modified::Cloaked},
+    {&Modified::Detector},
+    {&Modified::Unmoveable},
+    {&Modified::Protected},
+    {&Modified::UncoveredTeam1, &Modified::UncoveredTeam2, &Modified::UncoveredTeamAI, &Modified::UncoveredTeamNeutral},
+    {&Modified::InvincibleAgainstBasicDamage},
+    {&Modified::InvincibleAgainstAbilityDamage},
+    {&Modified::InvincibleAgainstPureDamage},
+    {&Modified::InvincibleAgainstDischarge},
+    {&Modified::ImmutableAgainstHostileModifier},
+    {&Modified::ImmutableAgainstFriendlyModifier},
+    {&Modified::IgnoreUnitCollisions},
+    {&Modified::UntargetableByAutoAttacks},
+    {&Modified::UntargetableByHostileSkills},
+    {&Modified::UntargetableByFriendlySkills},
+    {&Modified::Immobilized},
+    {&Modified::AutoAttacksDisabled},
+    {&Modified::CastsDisabled},
+    {&Modified::Detected},
+    {&Modified::ProjectileDisjointing},
+    {&Modified::UnhiddenTeam1, &Modified::UnhiddenTeam2, &Modified::UnhiddenTeamAI, &Modified::UnhiddenTeamNeutral},
+    {&Modified::MovementUserInputDisabled},
+    {&Modified::SkillUserInputDisabled},
+    {&Modified::AttackUserInputDisabled},
+    {&Modified::Anchored},
+    {&Modified::InterruptSkills},
+    {&Modified::AccessoriesDisabled},
+    {&Modified::RecallDisabled},
+    {&Modified::AutoAttacksDisabled, &Modified::CastsDisabled, &Modified::Immobilized, &Modified::AccessoriesDisabled,
+     &Modified::RecallDisabled, &Modified::InterruptSkills, &Modified::InterruptRecall},
+    {&Modified::PreventCrowdControl},
+    {&Modified::PreventEnemyUnitSkills},
+    {&Modified::IgnoreEnemyRicochet},
+    {&Modified::UncoveredTeam1},
+    {&Modified::UnhiddenTeam1},
+    {&Modified::UncoveredTeam2},
+    {&Modified::UnhiddenTeam2},
+    {&Modified::UncoveredTeamAI},
+    {&Modified::UnhiddenTeamAI},
+    {&Modified::InterruptRecall},
+    {&Modified::InterruptAccessories},
+    {&Modified::InterruptSkills, &Modified::InterruptRecall, &Modified::InterruptAccessories},
+};
+static_assert(std::size(flags) == Engine::MembersOf<BoolAttributedModifierEntry>.size());
+
+template <class Row, size_t Size, class Entry>
+const Row& RowOf(const Row (&rows)[Size], Entry entry, const char* kind) {
+    if (static_cast<size_t>(entry) < Size) return rows[static_cast<size_t>(entry)];
+    throw std::logic_error(kind + (" modifier not supported: " + std::to_string(static_cast<int32_t>(entry))));
+}
+
+const Attribute& RowOf(AttributeType attribute) { return RowOf(attributes, attribute, "float"); }
+
+void Add(Modified& to, AttributeType attribute, float value) {
+    float& increase = to.*RowOf(attribute).Increase;
+    increase = attribute == AttributeType::Ricochet ? 1 - (1 - increase) * (1 - value) : increase + value;
+}
+
+/// Adds what comes from one modifier; who repairs is noted in the result.
+void Add(Modified& to, Modified& result, AttributeType attribute, float value, const ModifierAttributes& modifier) {
+    Add(to, attribute, value);
+    if (attribute != AttributeType::HullRepair || !modifier.Source) return;
+    auto& sources = result.IncreasedHullRepairMapObjectsWithValue;
+    const auto known = std::ranges::find(sources, modifier.Source, [](const auto& entry) { return entry.first; });
+    known == sources.end() ? void(sources.emplace_back(modifier.Source, value)) : void(known->second += value);
+}
+
+/// What the multipliers of one entry give on an object with these fixed changes.
+float Multiplied(const FloatAttributeModifierEntry& entry, const Object& object, Kind kind, const Modified& fixed,
+                 float stacks) {
+    float sum = 0;
+    for (const FloatAttributedMultiplierEntry& part : entry.MultiplierList) {
+        const Attribute& attribute = RowOf(part.MultiplierAttribute);
+        if (kind < attribute.Least) continue;
+        const float own = attribute.Own ? object.*attribute.Own : 1, increase = fixed.*attribute.Increase;
+        sum += part.MultiplierAttribute == AttributeType::Ricochet
+                   ? part.Multiplier * (1 - (1 - own) * (1 - increase * stacks))
+                   : part.Multiplier * (own + increase) * stacks;
+    }
+    return sum;
+}
+
+bool OfTeam(const Modified& modified, Common::Team team, std::array<bool Modified::*, 4> flagOfTeam) {
+    const auto index = static_cast<size_t>(team);
+    return index < flagOfTeam.size() && modified.*flagOfTeam[index];
+}
+
+}  // namespace
+
+bool UnitAttributeModifier::IsUncovered(Common::Team team) const {
+    return OfTeam(*this, team,
+                  {&Modified::UncoveredTeamNeutral, &Modified::UncoveredTeamAI, &Modified::UncoveredTeam1,
+                   &Modified::UncoveredTeam2});
+}
+
+bool UnitAttributeModifier::IsUnhidden(Common::Team team) const {
+    return OfTeam(*this, team,
+                  {&Modified::UnhiddenTeamNeutral, &Modified::UnhiddenTeamAI, &Modified::UnhiddenTeam1,
+                   &Modified::UnhiddenTeam2});
+}
+
+UnitAttributeModifier ModifierManager::DetermineUnitAttributeModifier(
+    const ModifiableObjectSpecification& specification,
+    std::span<const std::shared_ptr<ModifierAttributes>> modifiers) {
+    Modified result;
+    bool hasMultipliers = false;
+    for (const auto& modifier : modifiers) {
+        for (const auto flag : modifier->Specification.GetBoolAttributeModifiers(modifier->Level)) {
+            for (bool Modified::*member : RowOf(flags, flag, "bool")) {
+                if (!member) break;
+                result.*member = true;
+            }
+        }
+        const auto stacks = float(modifier->CurrentStacks);
+        for (const auto& entry : modifier->Specification.GetFloatAttributeModifiers(modifier->Level)) {
+            hasMultipliers |= !entry.MultiplierList.empty();
+            Add(result, result, entry.Attribute, entry.FixValue * stacks, *modifier);
+        }
+    }
+    if (!hasMultipliers) return result;
+
+    // Multipliers scale the fixed changes of all modifiers, but not each other.
+    const Kind kind = dynamic_cast<const UnitSpecification*>(&specification)                 ? Movable
+                      : dynamic_cast<const DestructibleObjectSpecification*>(&specification) ? Destructible
+                                                                                             : Modifiable;
+    Modified proportional;
+    for (const auto& modifier : modifiers) {
+        const auto stacks = float(modifier->CurrentStacks);
+        for (const auto& entry : modifier->Specification.GetFloatAttributeModifiers(modifier->Level)) {
+            if (entry.MultiplierList.empty()) continue;
+            Add(proportional, result, entry.Attribute, Multiplied(entry, specification, kind, result, stacks),
+                *modifier);
+        }
+    }
+    for (const Engine::EnumMember& member : Engine::MembersOf<AttributeType>) {
+        const auto attribute = static_cast<AttributeType>(member.Value);
+        Add(result, attribute, proportional.*RowOf(attribute).Increase);
+    }
+    return result;
+}
+
+}  // namespace Vornholt::Game::Core
