@@ -1,6 +1,5 @@
 #include "game/core/skill/skill_specification.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/field_table.h"
@@ -10,6 +9,7 @@
 #include "game/core/models/unit_effect_link.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/records/dependency_specification.h"
+#include "game/core/records/levels.h"
 #include "game/core/records/map_object_specification.h"
 #include "game/core/records/preload_pass.h"
 #include "game/core/records/sound_effect_specification.h"
@@ -29,13 +29,6 @@ const Engine::Register<RecallSkillSpecification> recall;
 const Engine::Register<AccessorySpecification> accessory;
 const Engine::Register<AutoAttackSkillSpecification> autoAttack;
 const Engine::Register<InteractionScriptSpecification> interactionScript;
-
-/// The last one for all levels beyond; null below 0 and when there is none.
-template <class T>
-const T* AtLevel(const std::vector<T>& levels, int32_t level) {
-    if (level < 0 || levels.empty()) return nullptr;
-    return &levels[std::min<size_t>(level, levels.size() - 1)];
-}
 
 float ValueAt(const std::vector<float>& levels, int32_t level) {
     const float* value = AtLevel(levels, level);
