@@ -234,7 +234,7 @@ void BaseServer::Send(const void* client, std::shared_ptr<const Message> message
     link->Write(std::move(message));
 }
 
-void BaseServer::RemoveClient(const void* client) {
+void BaseServer::Remove(const void* client) {
     for (const auto& [link, record] : clients_) {
         if (record->Name.get() != client) continue;
         CloseClient(*std::shared_ptr(record));

@@ -64,13 +64,15 @@ protected:
     virtual void FireOnClientMessageSent(const Identity& client, const MessagePointer& message) = 0;
 
     void Send(const void* client, std::shared_ptr<const Message> message);
-    void RemoveClient(const void* client);
+    virtual void Remove(const void* client);
 
     const LinkProtocol protocol_;
     const bool expectProxyString_;
     std::shared_ptr<const Certificate> certificate_;
 
 private:
+    friend class SessionDumpReplay;
+
     /// From its accept to its end.
     struct Client {
         std::shared_ptr<Connection> Link;

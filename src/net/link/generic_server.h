@@ -31,7 +31,7 @@ public:
     void Send(const Client& target, std::shared_ptr<const Message> message) {
         BaseServer::Send(target.get(), std::move(message));
     }
-    void RemoveClient(const Client& client) { BaseServer::RemoveClient(client.get()); }
+    void RemoveClient(const Client& client) { Remove(client.get()); }
 
 private:
     static Client Typed(const Identity& client) { return std::static_pointer_cast<TConnection>(client); }
