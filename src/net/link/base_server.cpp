@@ -9,6 +9,7 @@
 #include "net/link/intern_connection.h"
 #include "net/link/network_connection.h"
 #include "net/link/serializer_worker.h"
+#include "net/link/udp_stream/udp_connection.h"
 #include "net/wire/serializer.h"
 
 namespace Vornholt::Net {
@@ -68,6 +69,13 @@ void BaseServer::OpenTransport() {
                 });
             }
             localEndPoint_ = worker.Transport().LocalEndPoint(datagramHostId_);
+        } else if (UseUdpStream) {
+            if (!udpSocket_) {
+                udpSocket_ = UdpSocket::Open(localEndPoint_);
+                std::make_shared<UdpStreamDeserializer>(udpSocket_, OnOwnersThread(&BaseServer::OnUdpReceived))
+                    ->BeginDeserialize();
+            }
+            localEndPoint_ = udpSocket_->LocalEndPoint();
         } else {
             networkListener_.Start(localEndPoint_, OnOwnersThread(&BaseServer::OnAccept));
             localEndPoint_ = networkListener_.LocalEndPoint();
@@ -110,12 +118,29 @@ void BaseServer::Stop() {
     RemoveAllClients();
     if (datagramHostId_ != -1) DatagramWorker::Instance().RemoveHost(std::exchange(datagramHostId_, -1));
     clientEventQueue_ = nullptr;
-    worker_->Shutdown();
+    worker_->Shutdown();  // the farewells of UDP connections are among its last jobs
     worker_ = nullptr;
+    if (udpSocket_) std::exchange(udpSocket_, nullptr)->Close();
 }
 
 void BaseServer::OnAccept(const std::shared_ptr<TcpStream>& stream) {
     Accept(std::make_shared<NetworkConnection>(protocol_, worker_), stream);
+}
+
+void BaseServer::OnUdpReceived(const UdpStreamDeserializer::Datagram& datagram) {
+    auto link = udpClientConnections_[datagram.Sender].lock();
+    const bool isHello = dynamic_cast<const UdpStreamProtocol::ClientHello*>(datagram.Content.get());
+    if (isHello && !(link && link->IsNew())) {  // the network may bring the same hello twice
+        const auto former = clients_.find(link.get());
+        if (former != clients_.end()) {
+            LoseClient(*std::shared_ptr(former->second), MakeFailure(FailureKind::IO, "the client has come again"));
+        }
+        link = std::make_shared<UdpConnection>(protocol_, worker_);
+        udpClientConnections_[datagram.Sender] = link;
+        Accept(link, udpSocket_, datagram.Sender);
+    }
+    if (link) link->OnUdpReceived(*datagram.Content);
+    std::erase_if(udpClientConnections_, [](const auto& connection) { return connection.second.expired(); });
 }
 
 template <class TLink, class... TPeer>

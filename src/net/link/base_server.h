@@ -6,22 +6,25 @@
 #include "engine/core/event.h"
 #include "net/link/action_switch.h"
 #include "net/link/connection.h"
+#include "net/link/udp_stream/udp_stream_deserializer.h"
 #include "net/transport/network_listener.h"
 
 namespace Vornholt::Net {
 
 class SerializerWorker;
 class SessionDumpWriterComponent;
+class UdpConnection;
 
 /// All of a server but the type by which its owner names a client: see `GenericServer`.
 class BaseServer {
 public:
     virtual ~BaseServer();
 
-    // How clients arrive, read by `Start`: over TCP, or over the datagram transport with `UseUdp`; and always from
-    // within the process, with `InternOnly` from there alone.
-    bool InternOnly = false;
+    // How clients arrive, read by `Start`: over TCP, or with one of these over the datagram transport or the reliable
+    // UDP stream; and always from within the process, with `InternOnly` from there alone.
     bool UseUdp = false;
+    bool UseUdpStream = false;
+    bool InternOnly = false;
 
     /// Milliseconds without a message after which a client accepted from now on is lost; -1 for never.
     int64_t Timeout = -1;
@@ -88,6 +91,7 @@ private:
     std::function<void(T)> OnOwnersThread(void (BaseServer::*operation)(const T&));
     void OnListenerException(const Failure& failure);
     void OnAccept(const std::shared_ptr<TcpStream>& stream);
+    void OnUdpReceived(const UdpStreamDeserializer::Datagram& datagram);
 
     template <class TLink, class... TPeer>
     void Accept(const std::shared_ptr<TLink>& link, const TPeer&... peer);
@@ -111,6 +115,8 @@ private:
     NetworkListener networkListener_;
     EndPoint localEndPoint_;
     int32_t datagramHostId_ = -1;
+    std::shared_ptr<UdpSocket> udpSocket_;
+    std::map<EndPoint, std::weak_ptr<UdpConnection>> udpClientConnections_;
     double nextFailureReport_ = 0;
 
     std::shared_ptr<ConnectionEventCollector> clientEventQueue_;

@@ -10,6 +10,7 @@
 #include "net/link/test_protocol.h"
 
 namespace Vornholt::Net::Test {
+namespace {
 
 using namespace ConnectionSerializationProtocol;
 using testing::ElementsAre;
@@ -182,4 +183,5 @@ TEST(SessionDump, EndsAReplayedClientWhoseMessageIsDamaged) {
     EXPECT_THAT(journal.Lines, ElementsAre("0: 1 added", "0: 1 lost, as told"));
 }
 
+}  // namespace
 }  // namespace Vornholt::Net::Test
