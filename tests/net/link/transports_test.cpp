@@ -1,16 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/time.h"
-#include "net/link/datagram_connection.h"
-#include "net/link/datagram_worker.h"
-#include "net/link/generic_client.h"
-#include "net/link/generic_server.h"
-#include "net/link/intern_connection.h"
-#include "net/link/network_connection.h"
-#include "net/link/serializer_worker.h"
-#include "net/link/test_certificate.h"
 #include "net/link/test_protocol.h"
-#include "net/link/udp_stream/udp_connection.h"
+#include "net/link/transport.h"
 
 // What holds over every transport.
 namespace Vornholt::Net::Test {
@@ -18,18 +10,25 @@ namespace {
 
 using testing::ElementsAre;
 
-enum class Transport { Tcp, Tls, Intern, Datagram, UdpStream };
-
 struct Player {
     std::vector<int32_t> Numbers;
+};
+
+struct TestClient : GenericClient {
+    explicit TestClient(Transport transport) : GenericClient(NewConnection(transport)) {
+        EventActions.SetAction<MessageReceivedEventArgs>([this](const MessageReceivedEventArgs& event) {
+            Numbers.push_back(static_cast<const ToClient::Echo&>(*event.Message).Number);
+        });
+        EventActions.SetAction<ConnectionLostEventArgs>([this](const ConnectionLostEventArgs&) { ++Losses; });
+    }
+
+    std::vector<int32_t> Numbers;
+    int Losses = 0;
 };
 
 class Transports : public testing::TestWithParam<Transport> {
 protected:
     Transports() {
-        server.InternOnly = GetParam() == Transport::Intern;
-        server.UseUdp = GetParam() == Transport::Datagram;
-        server.UseUdpStream = GetParam() == Transport::UdpStream;
         added = server.OnClientAdded.Subscribe(
             [this](const auto& player, const IProxyString*) { players.push_back(player), ++joined; });
         lost =
@@ -37,63 +36,26 @@ protected:
         received = server.OnClientMessageReceived.Subscribe([](const auto& player, const auto& message) {
             player->Numbers.push_back(static_cast<const ToServer::Say&>(*message).Number);
         });
-        server.Start({"127.0.0.1", server.InternOnly ? 7100 : 0},
-                     GetParam() == Transport::Tls ? ServerCertificate() : nullptr);
+        Start(server, GetParam());
     }
 
-    struct TestClient : GenericClient {
-        explicit TestClient(std::shared_ptr<Connection> connection) : GenericClient(std::move(connection)) {
-            EventActions.SetAction<MessageReceivedEventArgs>([this](const MessageReceivedEventArgs& event) {
-                Numbers.push_back(static_cast<const ToClient::Echo&>(*event.Message).Number);
-            });
-            EventActions.SetAction<ConnectionLostEventArgs>([this](const ConnectionLostEventArgs&) { ++Losses; });
-            ReferenceSslCertificate = ServerCertificate();
-        }
-        std::vector<int32_t> Numbers;
-        int Losses = 0;
-    };
-
-    std::shared_ptr<TestClient> NewClient() {
-        std::shared_ptr<Connection> connection;
-        switch (GetParam()) {
-            case Transport::Tcp:
-            case Transport::Tls:
-                connection = std::make_shared<NetworkConnection>(clientProtocol, worker);
-                break;
-            case Transport::Intern:
-                connection = std::make_shared<InternConnection>(clientProtocol);
-                break;
-            case Transport::Datagram:
-                connection = std::make_shared<DatagramConnection>(clientProtocol, worker);
-                break;
-            case Transport::UdpStream: connection = std::make_shared<UdpConnection>(clientProtocol, worker); break;
-        }
-        return clients.emplace_back(std::make_shared<TestClient>(std::move(connection)));
-    }
+    std::shared_ptr<TestClient> NewClient() { return clients.emplace_back(std::make_shared<TestClient>(GetParam())); }
 
     void Connect(TestClient& client) {
         const int before = joined;
-        if (GetParam() == Transport::Tls) {
-            client.ConnectSSL("127.0.0.1", server.LocalEndPoint().Port);
-        } else {
-            client.Connect("127.0.0.1", server.LocalEndPoint().Port);
-        }
+        Net::Test::Connect(client, GetParam(), server.LocalEndPoint().Port);
         EXPECT_TRUE(
             Pump([&] { return client.ConnectionState() == ClientConnectionState::Connected && joined > before; }));
     }
 
     bool Pump(const std::function<bool()>& done) {
-        return PumpUntil(
-            [this] {
-                DatagramWorker::Instance().ProcessEvents();
-                server.ProcessEvents();
-                for (const auto& client : clients) client->ProcessEvents();
-                DatagramWorker::Instance().ProcessSendEvents();
-            },
-            done);
+        const auto processEvents = [this] {
+            server.ProcessEvents();
+            for (const auto& client : clients) client->ProcessEvents();
+        };
+        return PumpUntil([&] { Pass(processEvents); }, done);
     }
 
-    std::shared_ptr<SerializerWorker> worker = std::make_shared<SerializerWorker>();
     GenericServer<Player> server{serverProtocol};
     Engine::Subscription added, lost, received;
     std::vector<std::shared_ptr<Player>> players;
@@ -101,14 +63,10 @@ protected:
     std::vector<std::shared_ptr<TestClient>> clients;
 };
 
-std::string NameOf(const testing::TestParamInfo<Transport>& transport) {
-    constexpr const char* names[] = {"Tcp", "Tls", "Intern", "Datagram", "UdpStream"};
-    return names[static_cast<int>(transport.param)];
-}
 INSTANTIATE_TEST_SUITE_P(All, Transports,
                          testing::Values(Transport::Tcp, Transport::Tls, Transport::Intern, Transport::Datagram,
                                          Transport::UdpStream),
-                         NameOf);
+                         [](const auto& test) { return NameOf(test.param); });
 
 TEST_P(Transports, CarryMessagesOfAnySizeInOrderBothWays) {
     const auto client = NewClient();

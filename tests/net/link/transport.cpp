@@ -1,0 +1,54 @@
+#include "net/link/transport.h"
+
+#include "net/link/datagram_connection.h"
+#include "net/link/datagram_worker.h"
+#include "net/link/intern_connection.h"
+#include "net/link/network_connection.h"
+#include "net/link/serializer_worker.h"
+#include "net/link/test_certificate.h"
+#include "net/link/test_protocol.h"
+#include "net/link/udp_stream/udp_connection.h"
+
+namespace Vornholt::Net::Test {
+
+std::string NameOf(Transport transport) {
+    constexpr const char* names[] = {"Tcp", "Tls", "Intern", "Datagram", "UdpStream"};
+    return names[static_cast<int>(transport)];
+}
+
+void Start(BaseServer& server, Transport transport) {
+    server.InternOnly = transport == Transport::Intern;
+    server.UseUdp = transport == Transport::Datagram;
+    server.UseUdpStream = transport == Transport::UdpStream;
+    server.Start({"127.0.0.1", server.InternOnly ? 7100 : 0},
+                 transport == Transport::Tls ? ServerCertificate() : nullptr);
+}
+
+std::shared_ptr<Connection> NewConnection(Transport transport) {
+    static const auto worker = std::make_shared<SerializerWorker>();
+    switch (transport) {
+        case Transport::Tcp:
+        case Transport::Tls:
+            return std::make_shared<NetworkConnection>(clientProtocol, worker);
+        case Transport::Intern:
+            return std::make_shared<InternConnection>(clientProtocol);
+        case Transport::Datagram:
+            return std::make_shared<DatagramConnection>(clientProtocol, worker);
+        case Transport::UdpStream:
+            return std::make_shared<UdpConnection>(clientProtocol, worker);
+    }
+    return nullptr;
+}
+
+void Connect(GenericClient& client, Transport transport, int32_t port) {
+    if (!client.ReferenceSslCertificate) client.ReferenceSslCertificate = ServerCertificate();
+    transport == Transport::Tls ? client.ConnectSSL("127.0.0.1", port) : client.Connect("127.0.0.1", port);
+}
+
+void Pass(const std::function<void()>& processEvents) {
+    DatagramWorker::Instance().ProcessEvents();
+    processEvents();
+    DatagramWorker::Instance().ProcessSendEvents();
+}
+
+}  // namespace Vornholt::Net::Test
