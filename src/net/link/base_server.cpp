@@ -84,12 +84,10 @@ void BaseServer::OpenTransport() {
         throw;
     } catch (...) {
         const double now = Engine::Clock::Steady();
-        const std::chrono::duration<double> pause(std::max(0.0, nextFailureReport_ - now));
-        nextFailureReport_ = now + pause.count() + 1;
-        Timer::After(std::chrono::ceil<std::chrono::milliseconds>(pause),
-                     [report = OnOwnersThread(&BaseServer::OnListenerException), failure = std::current_exception()] {
-                         report(failure);
-                     });
+        const double pause = std::max(0.0, nextFailureReport_ - now);
+        nextFailureReport_ = now + pause + 1;
+        failureReport_ = Engine::PoolTimer::Once(pause, [report = OnOwnersThread(&BaseServer::OnListenerException),
+                                                         failure = std::current_exception()] { report(failure); });
     }
 }
 

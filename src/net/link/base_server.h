@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "engine/core/event.h"
+#include "engine/core/pool_timer.h"
 #include "net/link/action_switch.h"
 #include "net/link/connection.h"
 #include "net/link/udp_stream/udp_stream_deserializer.h"
@@ -117,6 +118,7 @@ private:
     int32_t datagramHostId_ = -1;
     std::shared_ptr<UdpSocket> udpSocket_;
     std::map<EndPoint, std::weak_ptr<UdpConnection>> udpClientConnections_;
+    Engine::PoolTimer failureReport_;
     double nextFailureReport_ = 0;
 
     std::shared_ptr<ConnectionEventCollector> clientEventQueue_;

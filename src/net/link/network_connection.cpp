@@ -14,7 +14,7 @@ namespace {
 const Engine::Logger log = Engine::Logger::Get("NetworkConnection");
 
 /// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
-constexpr std::chrono::seconds longestFarewell(10);
+constexpr double longestFarewell = 10;
 
 using Lock = std::lock_guard<std::recursive_mutex>;
 
@@ -54,7 +54,7 @@ void NetworkConnection::Connect(std::shared_ptr<TcpStream> accepted) {
 }
 
 void NetworkConnection::Establish(const LinkPointer& link) {
-    link->IdleTimer = {};
+    link->TimeoutTimer = {};
     link->LastAlive = Engine::Clock::Steady();
     link->Remote = link->Stream->RemoteEndPoint();
     if (Timeout != -1) WatchSilence<ConnectionLostEventArgs>(link, Timeout);
@@ -63,8 +63,8 @@ void NetworkConnection::Establish(const LinkPointer& link) {
 
 template <class TEvent>
 void NetworkConnection::WatchSilence(const LinkPointer& link, int64_t timeout) {
-    link->IdleTimer =
-        Timer(std::chrono::milliseconds(timeout), [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link), timeout] {
+    link->TimeoutTimer = Engine::PoolTimer::Every(
+        static_cast<double>(timeout) / 1000, [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link), timeout] {
             const auto self = weakSelf.lock();
             const LinkPointer link = weakLink.lock();
             if (!self || !link) return;
@@ -191,13 +191,12 @@ void NetworkConnection::Close() {
 
 void NetworkConnection::InternClose() {
     if (!link_) return;
-    link_->IdleTimer = {};
     if (link_->PendingMessageToSend == 0) {
         if (link_->Stream) link_->Stream->Close();
     } else {
         if (closing_) closing_->Stream->Close();
         closing_ = link_;
-        Timer::After(longestFarewell, [stream = link_->Stream] { stream->Close(); });
+        link_->TimeoutTimer = Engine::PoolTimer::Once(longestFarewell, [stream = link_->Stream] { stream->Close(); });
     }
     link_ = nullptr;
 }

@@ -2,9 +2,9 @@
 
 #include <mutex>
 
+#include "engine/core/pool_timer.h"
 #include "net/link/connection.h"
 #include "net/transport/tcp_stream.h"
-#include "net/transport/timer.h"
 
 namespace Vornholt::Net {
 
@@ -47,7 +47,7 @@ private:
         int32_t PendingMessageToSend = 0;
         int64_t BytesSent = 0;
         double LastAlive = 0;
-        Timer IdleTimer;
+        Engine::PoolTimer TimeoutTimer;
     };
     using LinkPointer = std::shared_ptr<Link>;
 

@@ -23,9 +23,7 @@ constexpr int32_t windowSize = 10240;
 constexpr int32_t longestRto = 60000;
 constexpr int64_t defaultTimeout = 30000;
 constexpr double pingDelayMs = 5000;
-constexpr std::chrono::milliseconds timerPeriod(50);
-/// How long a closed client keeps its socket, so that the farewell can leave.
-constexpr std::chrono::milliseconds farewellTime(100);
+constexpr double timerPeriod = 0.05;
 
 double NowMs() { return Engine::Clock::Steady() * 1000; }
 
@@ -82,7 +80,7 @@ void UdpConnection::Reset(std::shared_ptr<UdpSocket> socket, const EndPoint& rem
     lastPing_ = -pingDelayMs;
     pingCache_.clear();
     lastTimestamp_ = NowMs();
-    udpTimer_ = Timer(timerPeriod, [weak = std::weak_ptr(Self())] {
+    udpTimer_ = Engine::PoolTimer::Every(timerPeriod, [weak = std::weak_ptr(Self())] {
         if (const auto self = weak.lock()) self->OnTimer();
     });
 }
@@ -229,7 +227,7 @@ void UdpConnection::Close() {
     const Lock lock(mutex_);
     if (!socket_) return;
     Send(std::make_shared<Bye>());
-    if (!isServer_) Timer::After(farewellTime, [socket = socket_] { socket->Close(); });
+    if (!isServer_) worker_->Add([socket = socket_] { socket->Close(); });  // after the farewell has left
     socket_ = nullptr;
     InternClose();
 }

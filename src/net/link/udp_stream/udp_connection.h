@@ -3,9 +3,9 @@
 #include <map>
 #include <mutex>
 
+#include "engine/core/pool_timer.h"
 #include "net/link/connection.h"
 #include "net/link/udp_stream/udp_stream_protocol.h"
-#include "net/transport/timer.h"
 #include "net/transport/udp_socket.h"
 
 namespace Vornholt::Net {
@@ -68,7 +68,7 @@ private:
     EndPoint remote_;  // empty on a client, whose socket is connected
     bool isServer_ = false;
     bool connected_ = false;
-    Timer udpTimer_;
+    Engine::PoolTimer udpTimer_;
     double lastTimestamp_ = 0;  // last sign of life
 
     // Sending. Sequence and acknowledgement numbers go side by side.
