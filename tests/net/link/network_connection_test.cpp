@@ -1,0 +1,190 @@
+#include "net/link/network_connection.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "net/link/test_certificate.h"
+#include "net/link/test_protocol.h"
+#include "net/link/transport.h"
+
+// What is particular to TCP, plain and inside TLS.
+namespace Vornholt::Net::Test {
+namespace {
+
+struct Player {};
+
+class Tcp : public testing::TestWithParam<Transport> {
+protected:
+    Tcp() {
+        joined = server.OnClientAdded.Subscribe([this](const auto&, const IProxyString*) { ++players; });
+        left = server.OnClientLost.Subscribe([this](const auto&, const Failure& failure) {
+            --players;
+            lastLoss = TextOf(failure);
+        });
+        answers = server.OnClientMessageReceived.Subscribe(
+            [this](const auto& player, const auto&) { server.Send(player, Echo(1)); });
+        client->EventActions.SetAction<MessageReceivedEventArgs>([this](const MessageReceivedEventArgs&) { ++echoes; });
+        const auto onEnd = [this](const ConnectionEndedEventArgs& event) { end = TextOf(event.Exception); };
+        client->EventActions.SetAction<ConnectionFailedEventArgs>(onEnd);
+        client->EventActions.SetAction<ConnectionLostEventArgs>(onEnd);
+        client->EventActions.SetAction<ConnectionExceptionEventArgs>(onEnd);
+    }
+
+    bool Pump(const std::function<bool()>& done) {
+        return PumpUntil(
+            [this] {
+                server.ProcessEvents();
+                client->ProcessEvents();
+            },
+            done);
+    }
+    /// The client still gets answers.
+    bool IsAlive() {
+        const int before = echoes;
+        client->Send(Say(1));
+        return Pump([&] { return echoes > before; });
+    }
+    void StartAndConnect() {
+        Start(server, GetParam());
+        Connect(*client, GetParam(), server.LocalEndPoint().Port);
+        ASSERT_TRUE(Pump([this] { return client->ConnectionState() == ClientConnectionState::Connected; }));
+    }
+
+    GenericServer<Player> server{serverProtocol};
+    Engine::Subscription joined, left, answers;
+    int players = 0;
+    std::string lastLoss;
+    std::shared_ptr<GenericClient> client = std::make_shared<GenericClient>(NewConnection(Transport::Tcp));
+    int echoes = 0;
+    std::string end;
+};
+
+INSTANTIATE_TEST_SUITE_P(All, Tcp, testing::Values(Transport::Tcp, Transport::Tls),
+                         [](const auto& test) { return NameOf(test.param); });
+
+TEST_P(Tcp, LosesASilentClientAndKeepsATalkingOne) {
+    server.Timeout = 200;
+    StartAndConnect();
+    for (int i = 0; i < 6; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        EXPECT_TRUE(IsAlive());
+    }
+    EXPECT_TRUE(Pump([this] { return players == 0; }));
+    EXPECT_EQ(lastLoss, "time out");
+    EXPECT_TRUE(Pump([this] { return end == "read result with zero bytes"; })) << end;
+}
+
+TEST_P(Tcp, PaysForABadPeerWithThatPeerAlone) {
+    StartAndConnect();
+    const std::vector<Bytes> nonsense = {
+        {},                                          // says nothing and leaves
+        {0x05, 0x0A},                                // leaves in the middle
+        {0xFF, 0xFF, 0xFF, 0xFF, 0x7F, 1, 2, 3},     // a frame without end
+        {0xFF, 0xFF, 0xFF, 0x7F},                    // too long
+        {0x03, 0xFF, 0xFF, 0xFF},                    // no message
+        {0x16, 0x03, 0x01, 0x00, 0x05, 0x01, 0x00},  // the beginning of a TLS handshake
+        Bytes(5000, 0x2A),
+    };
+    for (const Bytes& data : nonsense) {
+        std::atomic<bool> written = false;
+        const auto peer = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
+        peer->BeginWrite(std::make_shared<Bytes>(data), [&](const Failure&) { written = true; });
+        EXPECT_TRUE(Pump([&] { return written.load(); }));
+        EXPECT_TRUE(IsAlive());
+        peer->Close();
+        EXPECT_TRUE(Pump([this] { return players == 1; }));
+    }
+    EXPECT_EQ(end, "");
+}
+
+TEST_P(Tcp, DropsAPeerThatDoesNotRead) {
+    if (GetParam() == Transport::Tls) return;  // the handshake makes every peer read
+    StartAndConnect();
+    std::shared_ptr<Player> deaf;
+    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { deaf = player; });
+    const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
+    ASSERT_TRUE(Pump([&] { return deaf != nullptr; }));
+
+    const auto flood = Echo(0, std::string(100000, 'x'));
+    EXPECT_TRUE(Pump([&] {
+        for (int i = 0; i < 10; ++i) server.Send(deaf, flood);
+        return players == 1;
+    }));
+    EXPECT_EQ(lastLoss, "the peer does not read what it is sent");
+    EXPECT_TRUE(IsAlive());
+    stream->Close();
+}
+
+TEST(Tls, AcceptsThePinnedCertificateAlone) {
+    GenericServer<Player> server(serverProtocol);
+    Start(server, Transport::Tls);
+    const struct {
+        std::shared_ptr<const Certificate> Pinned;
+        std::string Reason;
+    } cases[] = {{NewCertificate(), "certificate verify failed"}, {nullptr, "no certificate to expect"}};
+    for (const auto& wrong : cases) {
+        GenericClient client(NewConnection(Transport::Tls));
+        std::string end;
+        bool established = false;
+        const auto onEnd = [&](const ConnectionEndedEventArgs& event) { end = TextOf(event.Exception); };
+        client.EventActions.SetAction<ConnectionFailedEventArgs>(onEnd);
+        client.EventActions.SetAction<ConnectionExceptionEventArgs>(onEnd);
+        client.EventActions.SetAction<ConnectionEstablishedEventArgs>(
+            [&](const ConnectionEstablishedEventArgs&) { established = true; });
+        client.ReferenceSslCertificate = wrong.Pinned;
+        client.ConnectSSL("127.0.0.1", server.LocalEndPoint().Port);
+        EXPECT_TRUE(PumpUntil(
+            [&] {
+                server.ProcessEvents();
+                client.ProcessEvents();
+            },
+            [&] { return end != ""; }));
+        EXPECT_THAT(end, testing::HasSubstr(wrong.Reason));
+        EXPECT_FALSE(established);
+        EXPECT_EQ(client.ConnectionState(), ClientConnectionState::Closed);
+    }
+}
+
+TEST(Server, TriesATakenPortOnceASecond) {
+    GenericServer<Player> holder(serverProtocol), waiting(serverProtocol);
+    Start(holder, Transport::Tcp);
+    const EndPoint port = holder.LocalEndPoint();
+    int failures = 0;
+    const auto restart = waiting.OnException.Subscribe([&](const Failure&) {
+        ++failures;
+        waiting.Start(port);
+    });
+    // Within the process a port has one server of a protocol only, so another one must hold it.
+    NetworkListener other;
+    holder.Stop();
+    other.Start(port, [](const auto&) {});
+    waiting.Start(port);
+    EXPECT_TRUE(PumpUntil([&] { waiting.ProcessEvents(); }, [&] { return failures > 0; }));
+    for (int i = 0; i < 30; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        waiting.ProcessEvents();
+    }
+    EXPECT_EQ(failures, 1);
+
+    other.Stop();
+    GenericClient client(NewConnection(Transport::Tcp));
+    EXPECT_TRUE(PumpUntil(
+        [&] {
+            waiting.ProcessEvents();
+            client.ProcessEvents();
+            client.Connect("127.0.0.1", port.Port);
+        },
+        [&] { return client.ConnectionState() == ClientConnectionState::Connected; }));
+}
+
+TEST(Server, RefusesAPortThatAnotherServerOfTheProcessHolds) {
+    GenericServer<Player> first(serverProtocol), second(serverProtocol);
+    Start(first, Transport::Intern);
+    EXPECT_THROW(Start(second, Transport::Intern), NetworkException);
+    first.Stop();
+    EXPECT_NO_THROW(Start(second, Transport::Intern));
+}
+
+}  // namespace
+}  // namespace Vornholt::Net::Test

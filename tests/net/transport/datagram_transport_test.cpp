@@ -1,0 +1,202 @@
+#include "net/transport/datagram_transport.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <mutex>
+#include <random>
+
+#include "engine/core/time.h"
+#include "net/transport/udp_socket.h"
+
+namespace Vornholt::Net {
+namespace {
+
+using Kind = DatagramEvent::Kind;
+
+/// Stands between a client and a server and does to their packets what the internet does.
+class BadNetwork : public std::enable_shared_from_this<BadNetwork> {
+public:
+    explicit BadNetwork(const EndPoint& server) : server_(server) {}
+
+    EndPoint Start() {
+        Forward(front_, back_, client_, server_);
+        Forward(back_, front_, server_, client_);
+        return front_->LocalEndPoint();
+    }
+    void Stop() {
+        front_->Close();
+        back_->Close();
+    }
+
+private:
+    void Forward(const std::shared_ptr<UdpSocket>& from, const std::shared_ptr<UdpSocket>& to, EndPoint& sender,
+                 const EndPoint& receiver) {
+        from->BeginReceive([&, self = shared_from_this()](std::span<const uint8_t> packet, const EndPoint& source,
+                                                          const Failure& failure) {
+            if (KindOf(failure) == FailureKind::Closed) return;
+            {
+                const std::lock_guard lock(mutex_);
+                sender = source;
+                Pass(std::make_shared<Bytes>(packet.begin(), packet.end()), to, receiver);
+            }
+            Forward(from, to, sender, receiver);
+        });
+    }
+
+    void Pass(SharedBytes packet, const std::shared_ptr<UdpSocket>& to, const EndPoint& receiver) {
+        const auto send = [&](SharedBytes bytes) { to->BeginSend(std::move(bytes), receiver, [](const Failure&) {}); };
+        const auto chance = random_() % 100;
+        if (chance < 10) return;        // lost
+        if (chance < 20) send(packet);  // twice
+        if (chance < 30 && !late_.contains(to)) {
+            late_[to] = packet;  // behind the next one
+            return;
+        }
+        send(packet);
+        if (const auto late = late_.extract(to)) send(late.mapped());
+    }
+
+    const std::shared_ptr<UdpSocket> front_ = UdpSocket::Open({"127.0.0.1", 0});
+    const std::shared_ptr<UdpSocket> back_ = UdpSocket::Open({"127.0.0.1", 0});
+    std::mutex mutex_;
+    EndPoint client_, server_;
+    std::map<std::shared_ptr<UdpSocket>, SharedBytes> late_;
+    std::mt19937 random_{7};
+};
+
+/// Steps the clock itself: the waits of the transport cost no time.
+class Datagrams : public testing::Test {
+protected:
+    ~Datagrams() override { Engine::Clock::SetSteady(std::nullopt); }
+
+    /// Passes until there is such an event; others are kept for their host.
+    DatagramEvent Await(int32_t host, Kind kind) {
+        for (int pass = 0; pass < 20000; ++pass) {
+            for (auto& event : events) {
+                if (event.HostId != host || event.Type != kind) continue;
+                DatagramEvent found = std::move(event);
+                std::erase_if(events, [&](const DatagramEvent& other) { return &other == &event; });
+                return found;
+            }
+            Pass();
+        }
+        ADD_FAILURE() << "no such event";
+        return {};
+    }
+    void Pass(double seconds = 0.01) {
+        Engine::Clock::SetSteady(now += seconds);
+        for (DatagramEvent event = transport.Receive(); event.Type != Kind::Nothing; event = transport.Receive()) {
+            events.push_back(std::move(event));
+        }
+    }
+
+    double now = 1000;
+    DatagramTransport transport;
+    int32_t server = transport.AddHost({"127.0.0.1", 0});
+    int32_t client = transport.AddHost({"127.0.0.1", 0});
+    std::vector<DatagramEvent> events;
+};
+
+TEST_F(Datagrams, ArriveOnceAndInOrderOverABadNetwork) {
+    constexpr uint32_t count = 2000;
+    const auto network = std::make_shared<BadNetwork>(transport.LocalEndPoint(server));
+    const int32_t toServer = transport.Connect(client, network->Start());
+    const int32_t toClient = Await(server, Kind::Connect).ConnectionId;
+    Await(client, Kind::Connect);
+
+    struct Direction {
+        int32_t Host, Connection, Receiver;
+        uint32_t Sent = 0, Received = 0;
+    } directions[] = {{client, toServer, server}, {server, toClient, client}};
+    for (int pass = 0; pass < 1000000 && directions[0].Received + directions[1].Received < 2 * count; ++pass) {
+        for (Direction& way : directions) {
+            uint8_t message[100] = {};
+            std::memcpy(message, &way.Sent, sizeof way.Sent);
+            if (way.Sent < count && transport.Send(way.Host, way.Connection, message) == DatagramError::Ok) ++way.Sent;
+        }
+        Pass(0.001);
+        for (const DatagramEvent& event : events) {
+            ASSERT_EQ(event.Type, Kind::Data) << NameOf(event.Error);
+            ASSERT_EQ(event.Data.size(), 100u);
+            Direction& way = directions[event.HostId == client];
+            uint32_t number;
+            std::memcpy(&number, event.Data.data(), sizeof number);
+            ASSERT_EQ(number, way.Received++);
+        }
+        events.clear();
+    }
+    EXPECT_EQ(directions[0].Received, count);
+    EXPECT_EQ(directions[1].Received, count);
+    EXPECT_TRUE(transport.RoundTripMs(client, toServer));
+    network->Stop();
+}
+
+TEST_F(Datagrams, TellOfADeadPeerAfterFiveSecondsAndOfAFarewellAtOnce) {
+    DatagramTransport dying;
+    const int32_t host = dying.AddHost({"127.0.0.1", 0});
+    dying.Connect(host, transport.LocalEndPoint(server));
+    const int32_t staying = transport.Connect(client, transport.LocalEndPoint(server));
+    for (int pass = 0; pass < 1000 && events.size() < 3; ++pass) {
+        dying.Receive();
+        Pass();
+    }
+    ASSERT_EQ(events.size(), 3u);
+    events.clear();
+
+    const double before = now;
+    EXPECT_EQ(Await(server, Kind::Disconnect).Error, DatagramError::Timeout);
+    EXPECT_NEAR(now - before, 5, 0.2);
+    transport.Disconnect(client, staying);
+    EXPECT_EQ(Await(server, Kind::Disconnect).Error, DatagramError::Ok);
+    EXPECT_EQ(transport.Send(client, staying, {}), DatagramError::WrongConnection);
+}
+
+TEST_F(Datagrams, FillTheQueueOfOneConnectionAlone) {
+    DatagramTransport deaf;
+    const int32_t host = deaf.AddHost({"127.0.0.1", 0});
+    deaf.Connect(host, transport.LocalEndPoint(server));
+    while (events.empty()) {
+        deaf.Receive();
+        Pass();
+    }
+    const int32_t toDeaf = events[0].ConnectionId;
+    events.clear();
+    transport.Connect(client, transport.LocalEndPoint(server));
+    const int32_t toClient = Await(server, Kind::Connect).ConnectionId;
+
+    const uint8_t message[DatagramTransport::MaxMessageSize + 1] = {};
+    const std::span whole(message, DatagramTransport::MaxMessageSize);
+    for (int i = 0; i < 200; ++i) EXPECT_EQ(transport.Send(server, toDeaf, whole), DatagramError::Ok);
+    EXPECT_EQ(transport.Send(server, toDeaf, whole), DatagramError::NoResources);
+    EXPECT_EQ(transport.Send(server, toClient, whole), DatagramError::Ok);
+    EXPECT_EQ(transport.Send(server, toClient, message), DatagramError::MessageTooLong);
+    EXPECT_EQ(Await(client, Kind::Data).Data.size(), DatagramTransport::MaxMessageSize);
+}
+
+TEST_F(Datagrams, SurviveStrangersAndForgeries) {
+    transport.Connect(client, transport.LocalEndPoint(server));
+    const int32_t toClient = Await(server, Kind::Connect).ConnectionId;
+    Await(client, Kind::Connect);
+
+    // A stranger answers a challenge that he never got, and sends everything else he can think of.
+    const auto stranger = UdpSocket::Open({"127.0.0.1", 0});
+    std::mt19937 random(3);
+    for (int i = 0; i < 20000; ++i) {
+        const auto packet = std::make_shared<Bytes>(random() % 600);
+        for (uint8_t& byte : *packet) byte = static_cast<uint8_t>(random());
+        if (!packet->empty()) packet->front() %= 10;
+        stranger->BeginSend(packet, transport.LocalEndPoint(i % 2 ? server : client), [](const Failure&) {});
+        if (i % 100 == 0) Pass(0.001);
+    }
+    for (int i = 0; i < 100; ++i) Pass(0.001);
+    EXPECT_TRUE(events.empty());
+    stranger->Close();
+
+    const uint8_t message[] = {1, 2, 3};
+    EXPECT_EQ(transport.Send(server, toClient, message), DatagramError::Ok);
+    EXPECT_THAT(Await(client, Kind::Data).Data, testing::ElementsAre(1, 2, 3));
+}
+
+}  // namespace
+}  // namespace Vornholt::Net
