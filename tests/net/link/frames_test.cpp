@@ -18,15 +18,21 @@ struct FakeStream : ByteStream {
     size_t PieceSize = SIZE_MAX;
     bool Ends = false;
 
+    std::function<void()> Pending;
+
     void BeginRead(std::span<uint8_t> buffer, ReadCompletion done) override {
-        const size_t size = std::min({PieceSize, buffer.size(), Data.size()});
-        if (size == 0 && !Ends) return;
-        std::copy_n(Data.begin(), size, buffer.begin());
-        Data.erase(Data.begin(), Data.begin() + static_cast<ptrdiff_t>(size));
-        done(size, nullptr);
+        Pending = [=, this] {
+            const size_t size = std::min({PieceSize, buffer.size(), Data.size()});
+            std::copy_n(Data.begin(), size, buffer.begin());
+            Data.erase(Data.begin(), Data.begin() + static_cast<ptrdiff_t>(size));
+            done(size, nullptr);
+        };
+    }
+    void Run() {
+        while (Pending && (Ends || !Data.empty())) std::exchange(Pending, nullptr)();
     }
     void BeginWrite(SharedBytes, Completion) override {}
-    void Close() override {}
+    void Close() override { Pending = nullptr; }
 
     void Add(const Message& message) {
         const auto encoded = ToServerSerializer.Encode(message);
@@ -35,16 +41,20 @@ struct FakeStream : ByteStream {
 };
 
 struct Frames : testing::Test {
+    ~Frames() override { stream->Close(); }
+
     /// Reads until the stream waits or fails; with `greedy` each message asks for the next one.
     void Read(bool greedy = true) {
         reader = std::make_shared<BeginWireStreamDeserializer>(
             stream, ToServerSerializer, [=, this](std::shared_ptr<const Message> message, const Failure& problem) {
                 failure = TextOf(problem);
                 if (!message) return;
-                messages.push_back(static_cast<const ToServer::Say&>(*message).Number);
+                if (const auto* say = dynamic_cast<const ToServer::Say*>(message.get()))
+                    messages.push_back(say->Number);
                 if (greedy) reader->BeginDeserialize();
             });
         reader->BeginDeserialize();
+        stream->Run();
     }
 
     std::shared_ptr<FakeStream> stream = std::make_shared<FakeStream>();

@@ -2,8 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <asio/io_context.hpp>
+#include <asio/ip/udp.hpp>
 #include <cstring>
-#include <mutex>
 #include <random>
 
 #include "engine/core/time.h"
@@ -12,56 +13,56 @@
 namespace Vornholt::Net {
 namespace {
 
+using asio::ip::udp;
 using Kind = DatagramEvent::Kind;
 
 /// Stands between a client and a server and does to their packets what the internet does.
-class BadNetwork : public std::enable_shared_from_this<BadNetwork> {
+class BadNetwork {
 public:
-    explicit BadNetwork(const EndPoint& server) : server_(server) {}
-
-    EndPoint Start() {
-        Forward(front_, back_, client_, server_);
-        Forward(back_, front_, server_, client_);
-        return front_->LocalEndPoint();
+    explicit BadNetwork(const EndPoint& server) {
+        back_.Peer = {asio::ip::make_address(server.Address), static_cast<uint16_t>(server.Port)};
     }
-    void Stop() {
-        front_->Close();
-        back_->Close();
+
+    EndPoint Address() const { return {"127.0.0.1", front_.Socket.local_endpoint().port()}; }
+
+    void Pass() {
+        Forward(front_, back_);
+        Forward(back_, front_);
     }
 
 private:
-    void Forward(const std::shared_ptr<UdpSocket>& from, const std::shared_ptr<UdpSocket>& to, EndPoint& sender,
-                 const EndPoint& receiver) {
-        from->BeginReceive([&, self = shared_from_this()](std::span<const uint8_t> packet, const EndPoint& source,
-                                                          const Failure& failure) {
-            if (KindOf(failure) == FailureKind::Closed) return;
-            {
-                const std::lock_guard lock(mutex_);
-                sender = source;
-                Pass(std::make_shared<Bytes>(packet.begin(), packet.end()), to, receiver);
-            }
-            Forward(from, to, sender, receiver);
-        });
-    }
-
-    void Pass(SharedBytes packet, const std::shared_ptr<UdpSocket>& to, const EndPoint& receiver) {
-        const auto send = [&](SharedBytes bytes) { to->BeginSend(std::move(bytes), receiver, [](const Failure&) {}); };
-        const auto chance = random_() % 100;
-        if (chance < 10) return;        // lost
-        if (chance < 20) send(packet);  // twice
-        if (chance < 30 && !late_.contains(to)) {
-            late_[to] = packet;  // behind the next one
-            return;
+    struct Side {
+        explicit Side(asio::io_context& context) : Socket(context, udp::endpoint(asio::ip::address_v4::loopback(), 0)) {
+            Socket.non_blocking(true);
         }
-        send(packet);
-        if (const auto late = late_.extract(to)) send(late.mapped());
+        void Send(const std::vector<uint8_t>& packet) { Socket.send_to(asio::buffer(packet), Peer); }
+
+        udp::socket Socket;
+        udp::endpoint Peer;
+        std::vector<uint8_t> Late;
+    };
+
+    void Forward(Side& from, Side& to) {
+        std::vector<uint8_t> packet(1024);
+        asio::error_code error;
+        while (const size_t size = from.Socket.receive_from(asio::buffer(packet), from.Peer, 0, error)) {
+            packet.resize(size);
+            const auto chance = random_() % 100;
+            if (chance < 10) {
+                // lost
+            } else if (chance < 20 && to.Late.empty()) {
+                to.Late = packet;  // behind the next one
+            } else {
+                to.Send(packet);
+                if (chance < 30) to.Send(packet);
+                if (!to.Late.empty()) to.Send(std::exchange(to.Late, {}));
+            }
+            packet.resize(1024);
+        }
     }
 
-    const std::shared_ptr<UdpSocket> front_ = UdpSocket::Open({"127.0.0.1", 0});
-    const std::shared_ptr<UdpSocket> back_ = UdpSocket::Open({"127.0.0.1", 0});
-    std::mutex mutex_;
-    EndPoint client_, server_;
-    std::map<std::shared_ptr<UdpSocket>, SharedBytes> late_;
+    asio::io_context context_;
+    Side front_{context_}, back_{context_};
     std::mt19937 random_{7};
 };
 
@@ -86,6 +87,7 @@ protected:
     }
     void Pass(double seconds = 0.01) {
         Engine::Clock::SetSteady(now += seconds);
+        if (between) between();
         for (DatagramEvent event = transport.Receive(); event.Type != Kind::Nothing; event = transport.Receive()) {
             events.push_back(std::move(event));
         }
@@ -96,12 +98,14 @@ protected:
     int32_t server = transport.AddHost({"127.0.0.1", 0});
     int32_t client = transport.AddHost({"127.0.0.1", 0});
     std::vector<DatagramEvent> events;
+    std::function<void()> between;
 };
 
 TEST_F(Datagrams, ArriveOnceAndInOrderOverABadNetwork) {
     constexpr uint32_t count = 2000;
-    const auto network = std::make_shared<BadNetwork>(transport.LocalEndPoint(server));
-    const int32_t toServer = transport.Connect(client, network->Start());
+    BadNetwork network(transport.LocalEndPoint(server));
+    between = [&] { network.Pass(); };
+    const int32_t toServer = transport.Connect(client, network.Address());
     const int32_t toClient = Await(server, Kind::Connect).ConnectionId;
     Await(client, Kind::Connect);
 
@@ -129,7 +133,6 @@ TEST_F(Datagrams, ArriveOnceAndInOrderOverABadNetwork) {
     EXPECT_EQ(directions[0].Received, count);
     EXPECT_EQ(directions[1].Received, count);
     EXPECT_TRUE(transport.RoundTripMs(client, toServer));
-    network->Stop();
 }
 
 TEST_F(Datagrams, TellOfADeadPeerAfterFiveSecondsAndOfAFarewellAtOnce) {
