@@ -316,7 +316,8 @@ private:
             report(DatagramEvent::Kind::Disconnect);
             return Remove(connection);
         }
-        if (kind == Packet::Challenge && connection.Stage == Connection::State::Greeting && packet.Get(cookie)) {
+        if (kind == Packet::Challenge) {
+            if (connection.Stage != Connection::State::Greeting || !packet.Get(cookie)) return;  // came twice
             connection.Cookie = cookie;
             connection.Stage = Connection::State::Answering;
             return SendCookie(Packet::Answer, key, cookie, sender);

@@ -69,6 +69,7 @@ private:
 /// Steps the clock itself: the waits of the transport cost no time.
 class Datagrams : public testing::Test {
 protected:
+    Datagrams() { Engine::Clock::SetSteady(now); }
     ~Datagrams() override { Engine::Clock::SetSteady(std::nullopt); }
 
     /// Passes until there is such an event; others are kept for their host.
