@@ -9,6 +9,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/render/camera.h"
 #include "game/core/common_statics.h"
+#include "game/core/items/item_configuration_specification.h"
 #include "game/core/motors/geometry_util.h"
 #include "game/core/motors/movement_force.h"
 #include "game/core/records/tank_specification.h"
@@ -43,6 +44,7 @@ void ArenaDriver::OnFrame() {
         Object()->GetComponent<ArenaTank>()->Become(Tanks[i]);
         wish_ = {};  // the new one gets its orders anew
     }
+    if (Item && Input::WasPressed("U")) Object()->GetComponent<ArenaTank>()->Upgrade(*Item);
     Steer();
     for (const Input::Pointer& pointer : Input::Pointers()) {
         const auto point = PointUnder(pointer.Position);

@@ -9,17 +9,22 @@
 namespace Dev {
 
 /// Drives its tank. The keys W, A, S, D or the left stick steer it, a tap sends it somewhere, the turret follows the
-/// pointer, Space pushes the tank away from there, and the number keys change it for another one.
+/// pointer, Space pushes the tank away from there, the number keys change it for another one, and U buys it the next
+/// level of an item.
 class ArenaDriver final : public Engine::Component {
 public:
     using Requires = ArenaTank;
 
     std::vector<Vornholt::Game::Core::TankSpecificationLink> Tanks;
+    Vornholt::Game::Core::ItemConfigurationSpecificationLink Item;
 
     void OnFixedStep() override;
     void OnFrame() override;
 
-    static void Fields(auto&& f) { f("Tanks", &ArenaDriver::Tanks); }
+    static void Fields(auto&& f) {
+        f("Tanks", &ArenaDriver::Tanks);
+        f("Item", &ArenaDriver::Item);
+    }
 
 private:
     Vornholt::Game::Core::ArenaUnit& Tank() const { return Object()->GetComponent<ArenaTank>()->Unit(); }

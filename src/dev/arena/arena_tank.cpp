@@ -4,6 +4,8 @@
 
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/records/tank_specification.h"
 
 namespace Dev {
@@ -28,13 +30,31 @@ void ArenaTank::Become(const TankSpecificationLink& tank) {
     Engine::Destroy(model_.Get());
     model_ = Engine::Instantiate(*Tank->Model, Object());
 
-    unit_->Now.DriveSpeed = Tank->DriveSpeed;
-    unit_->Now.TurnSpeed = Tank->TurnSpeed;
-    unit_->Now.TraverseSpeedDPS = Tank->TraverseSpeedDPS;
-    unit_->Now.AttackRange = Tank->AttackRange;
-    unit_->Now.AttackableRadius = Tank->AttackableRadius;
+    modifiers_.clear();
+    levels_ = 0;
+    UpdateAttributes();
     if (auto* skeleton = model_->GetComponent<UnitSkeletonSpecificationLink>()) unit_->Skeleton = skeleton->Points();
     unit_->SetUpMotors(*model_, Engine::SceneObject::FindComponent<Arena>()->Match);
+}
+
+void ArenaTank::Upgrade(const ItemConfigurationSpecification& item) {
+    if (levels_ >= item.Levels.size()) return;
+    const auto& level = item.Levels[levels_++];
+    const auto carry = [&](const IModifierSpecification* modifier) {
+        if (modifier) modifiers_.push_back(std::make_shared<ModifierAttributes>(*modifier, unit_, 0, 1));
+    };
+    carry(level.ItemSpecification.Get());
+    carry(level.ComponentSpecification.Get());
+    UpdateAttributes();
+}
+
+void ArenaTank::UpdateAttributes() {
+    const UnitAttributeModifier modified = ModifierManager::DetermineUnitAttributeModifier(*Tank, modifiers_);
+    unit_->Now.DriveSpeed = Tank->DriveSpeed + modified.InreasedDriveSpeed;
+    unit_->Now.TurnSpeed = Tank->TurnSpeed + modified.InreasedTurnSpeed;
+    unit_->Now.TraverseSpeedDPS = Tank->TraverseSpeedDPS + modified.InreasedTraverseSpeed;
+    unit_->Now.AttackRange = Tank->AttackRange + modified.InreasedAttackRange;
+    unit_->Now.AttackableRadius = Tank->AttackableRadius;
 }
 
 }  // namespace Dev

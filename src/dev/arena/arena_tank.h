@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/core/component.h"
 #include "engine/core/fields.h"
 #include "game/core/arena/arena_match.h"
 #include "game/core/arena/arena_unit.h"
+#include "game/core/modifiers/modifier_manager.h"
 #include "game/core/records/links.h"
 
 namespace Dev {
@@ -29,13 +31,19 @@ public:
 
     void OnWake() override;
     void Become(const Vornholt::Game::Core::TankSpecificationLink& tank);
+    /// It gets the next level of the item, until it has them all or becomes another one.
+    void Upgrade(const Vornholt::Game::Core::ItemConfigurationSpecification& item);
     Vornholt::Game::Core::ArenaUnit& Unit() const { return *unit_; }
 
     static void Fields(auto&& f) { f("Tank", &ArenaTank::Tank); }
 
 private:
+    void UpdateAttributes();
+
     std::shared_ptr<Vornholt::Game::Core::ArenaUnit> unit_;
     Engine::Ref<Engine::SceneObject> model_;
+    std::vector<std::shared_ptr<Vornholt::Game::Core::ModifierAttributes>> modifiers_;
+    size_t levels_ = 0;  // of the item
 };
 
 }  // namespace Dev

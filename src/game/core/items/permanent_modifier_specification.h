@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/modifiers/i_modifier_texts.h"
+#include "game/core/items/i_modifier_texts.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/skill/i_tooltip_provider.h"
 

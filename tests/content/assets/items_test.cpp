@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/assets/resources.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/scenes.h"
+#include "engine/input/input.h"
+#include "engine/test_world.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/shared_resources.h"
+#include "game/core/records/tank_specification.h"
+
+namespace Vornholt::Game::Core {
+
+class ItemsTest : public Engine::TestWorld {
+protected:
+    ~ItemsTest() override { Engine::Input::ReleaseAll(); }
+
+    CachedResourceLoader loader_{Engine::Resources::Load<SharedResources>("SharedResources"), nullptr};
+};
+
+TEST_F(ItemsTest, UpgradesHaveThreeComponentsAndThenAnAbility) {
+    for (const ItemConfigurationSpecification* item : loader_.DefaultItemConfigurations()) {
+        SCOPED_TRACE(item->Id);
+        ASSERT_EQ(item->Levels.size(), item->IsEditable() ? 4u : 1u);
+        for (const auto& level : item->Levels) {
+            EXPECT_GT(level.Price, 0);
+            // The clients hear of it by its id.
+            ASSERT_TRUE(level.ItemSpecification);
+            EXPECT_EQ(level.ItemSpecification.Get(), loader_.GetModifierSpecification(level.ItemSpecification->Id));
+            EXPECT_EQ(bool(level.ComponentSpecification), item->IsEditable() && level.Level < 3);
+        }
+        EXPECT_TRUE(item->Levels.back().ItemSpecification->Description);
+    }
+}
+
+TEST_F(ItemsTest, TanksHaveAnItemOfEachTypeToRecommend) {
+    for (const TankSpecification* tank : loader_.Tanks()) {
+        std::set<Common::ItemType> types;
+        for (const auto& item : tank->RecommendedItems) types.insert(item->Type);
+        EXPECT_EQ(types.size(), 6u) << tank->Id;
+        EXPECT_EQ(tank->RecommendedItems.size(), 6u) << tank->Id;
+        EXPECT_FALSE(types.contains(Common::ItemType::Consumable)) << tank->Id;
+    }
+}
+
+TEST_F(ItemsTest, EachLevelOfAnEngineMakesTheTankOfTheArenaFaster) {
+    Engine::Scenes::Load("TestArena");
+    Step(2);
+    const SceneObject& player = *SceneObject::Find("Player");
+    Engine::Input::SetKey("W", true);
+    Step(32);  // to its full speed
+    const auto speed = [&] {
+        const Vector3 before = player.Position();
+        Step();
+        return Distance(player.Position(), before) / Engine::Time::StepLength();
+    };
+    const float first = speed();
+    float last = first;
+    for (int level = 0; level < 4; ++level) {
+        Engine::Input::SetKey("U", true);
+        Step(2);
+        Engine::Input::SetKey("U", false);
+        const float now = speed();
+        EXPECT_GT(now, last + 0.5f);
+        last = now;
+    }
+    EXPECT_GT(last, first * 1.25f);
+}
+
+}  // namespace Vornholt::Game::Core
