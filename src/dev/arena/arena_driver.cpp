@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/render/camera.h"
+#include "engine/ui/event_system.h"
 #include "game/core/common_statics.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/motors/geometry_util.h"
@@ -26,10 +27,14 @@ namespace {
 const Register<ArenaDriver> registeredDriver;
 const Register<ArenaCamera> registeredCamera;
 
-/// On the ground.
+/// On the ground; none while a panel lies between.
 std::optional<Vector3> PointUnder(Vector2 pointer) {
     const Camera* camera = Camera::Main();
-    if (!camera) return {};
+    PointerEvent event;
+    event.Position = pointer;
+    std::vector<PointerHit> hits;
+    EventSystem::RaycastAll(event, hits);
+    if (!camera || !hits.empty()) return {};
     const Ray ray = camera->ScreenRay(pointer);
     const auto distance = ray.Hit(Plane());
     if (!distance) return {};

@@ -41,16 +41,19 @@ void Canvas::SetCamera(const Ref<Engine::Camera>& camera) {
 }
 
 void Canvas::SetScaleFactor(float scale) {
+    if (scaleFactor_ == scale) return;
     scaleFactor_ = scale;
     Changed();
 }
 
 void Canvas::SetReferencePixelsPerUnit(float units) {
+    if (referencePixelsPerUnit_ == units) return;
     referencePixelsPerUnit_ = units;
     Changed();
 }
 
 void Canvas::SetSortingOrder(int order) {
+    if (sortingOrder_ == order) return;
     sortingOrder_ = order;
     Changed();
 }

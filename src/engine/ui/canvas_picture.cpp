@@ -10,6 +10,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/world_texts.h"
 
 namespace Engine {
 
@@ -71,6 +72,8 @@ constexpr Pixel operator*(Pixel a, Pixel b) {
 }
 
 }  // namespace
+
+CanvasPicture::~CanvasPicture() { std::erase(DrawList::Shown(), &list_); }
 
 // ---- Is there anything to do? ----
 
@@ -250,21 +253,22 @@ void ShowCanvases() {
         Layout::Run(*Canvas::RootOf(*canvas->Object())->Object());
     }
     // New glyphs may outgrow their texture. Then all of them move to another one, and every text follows.
-    for (int attempt = 0; attempt < 3 && hasChanged; ++attempt) {
-        const uint64_t glyphs = GlyphAtlas::Generation();
+    auto& shown = DrawList::Shown();
+    uint64_t glyphs = 0;
+    for (int attempt = 0; attempt < 3 && glyphs != GlyphAtlas::Generation(); ++attempt) {
+        hasChanged |= attempt > 0;
+        glyphs = GlyphAtlas::Generation();
+        shown.clear();
+        ShowWorldTexts(shown);
         for (Canvas* canvas : sheets) {
-            canvas->Picture().Check(*canvas);
-            canvas->Picture().Update(*canvas);
+            if (hasChanged) {
+                canvas->Picture().Check(*canvas);
+                canvas->Picture().Update(*canvas);
+            }
+            if (!canvas->Picture().List().Batches.empty()) shown.push_back(&canvas->Picture().List());
         }
-        hasChanged = glyphs != GlyphAtlas::Generation();
     }
     GlyphAtlas::Finish();
-
-    auto& shown = DrawList::Shown();
-    shown.clear();
-    for (Canvas* canvas : sheets) {
-        if (!canvas->Picture().List().Batches.empty()) shown.push_back(&canvas->Picture().List());
-    }
 }
 
 const bool added = [] {

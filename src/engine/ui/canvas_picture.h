@@ -17,6 +17,8 @@ class Canvas;
 /// than keeping lists of what changed, and nothing can be forgotten.
 class CanvasPicture {
 public:
+    ~CanvasPicture();
+
     /// Whether anything has changed since the last call.
     bool Check(const Canvas& canvas);
     /// Only after a change.

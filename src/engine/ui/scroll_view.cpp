@@ -88,14 +88,14 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     isDragged_ = true;
     velocity_ = {};
     grabbedAt_ = viewport_->ToLocal(event.PressPosition, event.PressCamera.Get()).value_or(Vector2{});
-    contentAt_ = content_->AnchoredPosition();
+    contentAt_ = lastAt_ = content_->AnchoredPosition();
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
     if (!isDragged_ || !content_ || !viewport_) return;
     const auto pointer = viewport_->ToLocal(event.Position, event.PressCamera.Get());
     if (!pointer) return;
-    const Vector2 before = content_->AnchoredPosition(), wanted = contentAt_ + *pointer - grabbedAt_;
+    const Vector2 wanted = contentAt_ + *pointer - grabbedAt_;
     for (const Axis axis : axes) {
         if (!Scrolls(axis)) continue;
         MoveContent(axis, Along(wanted, axis) - Along(content_->AnchoredPosition(), axis));
@@ -106,8 +106,6 @@ void ScrollView::OnDrag(PointerEvent& event) {
         const float follows = elastic_ ? (1 - 1 / (std::abs(back) * rubber / size + 1)) * size : 0;
         MoveContent(axis, back - std::copysign(follows, back));
     }
-    const float seconds = Time::FrameTime();
-    if (seconds > 0) velocity_ = Lerp(velocity_, (content_->AnchoredPosition() - before) / seconds, 10 * seconds);
     ShowPosition();
 }
 
@@ -144,9 +142,13 @@ void ScrollView::Settle(Axis axis, float seconds) {
 
 void ScrollView::OnLateFrame() {
     if (!content_ || !viewport_) return;
+    const float seconds = Time::FrameTime();
     if (!isDragged_) {
-        for (const Axis axis : axes) Settle(axis, Time::FrameTime());
+        for (const Axis axis : axes) Settle(axis, seconds);
+    } else if (seconds > 0) {  // a finger that rests before it lets go throws nothing
+        velocity_ = Lerp(velocity_, (content_->AnchoredPosition() - lastAt_) / seconds, 10 * seconds);
     }
+    lastAt_ = content_->AnchoredPosition();
     ShowPosition();
 }
 

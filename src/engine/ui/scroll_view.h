@@ -70,7 +70,7 @@ private:
     bool inertia_ = true;  // goes on when let go
     bool isDragged_ = false;
     Vector2 grabbedAt_, contentAt_;  // where the pointer and the content were when the drag began
-    Vector2 velocity_;               // units per second
+    Vector2 lastAt_, velocity_;      // in the last frame; units per second
     Vector2 known_{-1, -1};          // the position last told
 };
 

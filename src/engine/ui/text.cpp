@@ -81,34 +81,7 @@ void Text::Build(const Canvas& canvas, const Rect& rect, GraphicMesh& mesh) {
     if (bestFit_) bestFitSize_ = FindSize(rect);
     TextLayout& words = Words();
     words.Break(LineWidth(rect.Width), bestFit_ ? bestFitSize_ : size_);
-
-    // All in whole pixels from the pivot, so that glyphs meet the screen's pixels as they were drawn.
-    const float left = std::round(rect.X * scale), top = std::round((rect.Y + rect.Height) * scale);
-    float down = (rect.Height - words.Extent().Y) * ShareOf(alignment_, Axis::Vertical);
-    for (const TextLayout::Line& line : words.Lines()) {
-        const float baseline = top - std::round((down + line.Size * Font::Regular().Baseline()) * scale);
-        float pen = (rect.Width - line.Width) * ShareOf(alignment_, Axis::Horizontal);
-        for (size_t i = line.Begin; i < line.End; ++i) {
-            const TextLayout::Glyph& glyph = words.Glyphs()[i];
-            const TextLayout::Run& run = words.RunOf(glyph);
-            const float size = words.SizeOf(glyph);
-            const int place = ToInt(std::floor((pen + glyph.X * size) * scale * 4 + 0.5f));  // in quarter pixels
-            pen += glyph.Advance * size;
-
-            const GlyphAtlas::Glyph& picture =
-                GlyphAtlas::Find(TextLayout::FontOf(run), glyph.Index, size * scale, place & 3);
-            if (picture.Place.Width <= 0) continue;
-            Engine::Color color = Color();
-            if (run.Color) color = {run.Color->R, run.Color->G, run.Color->B, run.Color->A * color.A};
-            const float x = left + static_cast<float>(place >> 2) + picture.Place.X;
-            const float y = baseline + std::round(glyph.Y * size * scale) + picture.Place.Y;
-            mesh.AddQuad({x / scale, y / scale, picture.Place.Width / scale, picture.Place.Height / scale}, picture.Uv,
-                         Pixel::Of(color));
-        }
-        down += line.Size * Font::LineHeight;
-    }
-    mesh.Texture = GlyphAtlas::Texture();
-    mesh.OnWholePixels = true;
+    words.Draw(rect, alignment_, scale, Color(), mesh);
 }
 
 }  // namespace Engine

@@ -2,6 +2,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
+
+#include "engine/math/scalar.h"
+#include "engine/ui/glyph_atlas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 
 namespace Engine {
 
@@ -163,6 +169,36 @@ Vector2 TextLayout::Extent() const {
         extent.Y += line.Size * Font::LineHeight;
     }
     return extent;
+}
+
+void TextLayout::Draw(const Rect& place, Alignment alignment, float scale, const Color& color,
+                      GraphicMesh& mesh) const {
+    // All in whole pixels from the origin, so that glyphs meet the screen's pixels as they were drawn.
+    const float left = std::round(place.X * scale), top = std::round((place.Y + place.Height) * scale);
+    float down = (place.Height - Extent().Y) * ShareOf(alignment, Axis::Vertical);
+    for (const Line& line : lines_) {
+        const float baseline = top - std::round((down + line.Size * Font::Regular().Baseline()) * scale);
+        float pen = (place.Width - line.Width) * ShareOf(alignment, Axis::Horizontal);
+        for (size_t i = line.Begin; i < line.End; ++i) {
+            const Glyph& glyph = glyphs_[i];
+            const Run& run = RunOf(glyph);
+            const float size = SizeOf(glyph);
+            const int quarters = ToInt(std::floor((pen + glyph.X * size) * scale * 4 + 0.5f));
+            pen += glyph.Advance * size;
+
+            const GlyphAtlas::Glyph& picture = GlyphAtlas::Find(FontOf(run), glyph.Index, size * scale, quarters & 3);
+            if (picture.Place.Width <= 0) continue;
+            const float x = left + static_cast<float>(quarters >> 2) + picture.Place.X;
+            const float y = baseline + std::round(glyph.Y * size * scale) + picture.Place.Y;
+            Color own = color;
+            if (run.Color) own = {run.Color->R, run.Color->G, run.Color->B, run.Color->A * color.A};
+            mesh.AddQuad({x / scale, y / scale, picture.Place.Width / scale, picture.Place.Height / scale}, picture.Uv,
+                         Pixel::Of(own));
+        }
+        down += line.Size * Font::LineHeight;
+    }
+    mesh.Texture = GlyphAtlas::Texture();
+    mesh.OnWholePixels = true;
 }
 
 }  // namespace Engine

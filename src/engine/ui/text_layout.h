@@ -7,10 +7,13 @@
 #include <vector>
 
 #include "engine/math/color.h"
-#include "engine/math/vector.h"
+#include "engine/math/geometry.h"
 #include "engine/ui/font.h"
 
 namespace Engine {
+
+enum class Alignment : int32_t;
+struct GraphicMesh;
 
 /// A text as glyphs in lines. Glyphs are made once for a text, lines for each width and size.
 class TextLayout {
@@ -47,6 +50,9 @@ public:
     static const Font& FontOf(const Run& run) { return run.Bold ? Font::Bold() : Font::Regular(); }
     /// Of all lines.
     Vector2 Extent() const;
+
+    /// Adds the glyphs as triangles. `scale`: how many pixels a unit is likely to have on the screen.
+    void Draw(const Rect& place, Alignment alignment, float scale, const Color& color, GraphicMesh& mesh) const;
 
 private:
     void ParseMarkup(std::string_view text);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/render/renderer.h"
 #include "engine/ui/canvas_picture.h"
 #include "engine/ui/ui_world.h"
 
@@ -137,6 +138,26 @@ TEST_F(TextTest, MeshEffectsSeeTheTrianglesInTheOrderOfDrawing) {
     effect->SetEnabled(false);
     Step();
     EXPECT_EQ(text.Mesh(*Canvas).Vertices.size(), 4u);
+}
+
+TEST_F(TextTest, SignsInTheWorldAreAsHighAsTheySay) {
+    SceneObject* object = SceneObject::Create("sign");
+    auto* sign = object->AddComponent<TextMesh>();
+    sign->Text = "H\nH\nH\nH";
+    sign->Size = 2;
+    Step();
+    ASSERT_EQ(DrawList::Shown().size(), 1u);
+    const DrawList& list = *DrawList::Shown()[0];
+    EXPECT_EQ(list.Space, object);
+    ASSERT_EQ(list.Vertices.size(), 16u);
+    EXPECT_NEAR(list.Vertices[0].Position.Y - list.Vertices[4].Position.Y, 2, 0.1f);
+    EXPECT_NEAR(list.Vertices[0].Position.X, -list.Vertices[2].Position.X, 0.1f);
+    sign->Text = "H";
+    Step();
+    EXPECT_EQ(list.Vertices.size(), 4u);
+    sign->SetEnabled(false);
+    Step();
+    EXPECT_TRUE(DrawList::Shown().empty());
 }
 
 }  // namespace Engine
