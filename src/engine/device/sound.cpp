@@ -1,0 +1,188 @@
+#include "engine/device/sound.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <future>
+#include <memory>
+#include <mutex>
+#include <unordered_map>
+
+#include "engine/audio/audio_source.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int rate = 44100;
+
+struct Frame {
+    int16_t Left, Right;
+};
+
+/// A decoded clip, in the format of the device.
+struct Samples {
+    explicit Samples(const std::string& encoded) {
+        SDL_RWops* const file = SDL_RWFromConstMem(encoded.data(), int(encoded.size()));
+        chunk_.reset(Mix_LoadWAV_RW(file, 1));
+    }
+    const Frame* Data() const { return chunk_ ? reinterpret_cast<const Frame*>(chunk_->abuf) : nullptr; }
+    size_t Size() const { return chunk_ ? chunk_->alen / sizeof(Frame) : 0; }
+
+private:
+    struct Free {
+        void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+    };
+    std::unique_ptr<Mix_Chunk, Free> chunk_;
+};
+
+/// One sound on its way to the ear. The mixer's thread moves it on.
+struct Voice {
+    uint32_t Playback = 0;  // 0: a one-shot
+    std::shared_ptr<const Samples> Sound;
+    double Position = 0, Step = 1;  // in frames of the clip
+    bool Loop = false;
+    AudioSource::Loudness Wanted, Heard;  // changes arrive slowly, else they click
+
+    bool IsOver() const { return !Loop && Position >= double(Sound->Size()); }
+    void AddTo(float* mix, size_t frames);
+};
+
+void Voice::AddTo(float* mix, size_t frames) {
+    const size_t size = Sound->Size();
+    const Frame* const data = Sound->Data();
+    constexpr float change = 1.f / 256;
+    for (size_t i = 0; i < frames; ++i, Position += Step) {
+        if (Position >= double(size)) {
+            if (!Loop) return;
+            Position = std::fmod(Position, double(size));
+        }
+        const size_t at = size_t(Position), next = at + 1 < size ? at + 1 : Loop ? 0 : at;
+        const float share = float(Position - double(at));
+        Heard.Left += (Wanted.Left - Heard.Left) * change;
+        Heard.Right += (Wanted.Right - Heard.Right) * change;
+        mix[2 * i] += Heard.Left * (float(data[at].Left) + float(data[next].Left - data[at].Left) * share);
+        mix[2 * i + 1] += Heard.Right * (float(data[at].Right) + float(data[next].Right - data[at].Right) * share);
+    }
+}
+
+/// Decoded when first heard; long ones, which are music, in the background.
+struct Decoded {
+    Ref<AudioClip> Clip;
+    std::shared_ptr<const Samples> Ready;
+    std::future<std::shared_ptr<const Samples>> Coming;
+};
+
+struct SoundState {
+    bool Open = false;
+    std::unordered_map<const void*, Decoded> Clips;
+    std::mutex Mutex;  // guards what follows
+    std::vector<Voice> Voices;
+    std::vector<float> Mix;
+};
+
+SoundState& State() {
+    static auto& state = *new SoundState;
+    return state;
+}
+
+/// On the mixer's thread.
+void Mix(void*, Uint8* bytes, int length) {
+    SoundState& state = State();
+    auto* const out = reinterpret_cast<int16_t*>(bytes);
+    const size_t count = size_t(length) / sizeof(int16_t);
+    const std::lock_guard lock(state.Mutex);
+    state.Mix.assign(count, 0);
+    for (Voice& voice : state.Voices) voice.AddTo(state.Mix.data(), count / 2);
+    std::erase_if(state.Voices, [](const Voice& voice) { return voice.IsOver(); });
+    std::ranges::transform(state.Mix, out, [](float value) { return int16_t(std::clamp(value, -32768.f, 32767.f)); });
+}
+
+/// None while it is being decoded.
+std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
+    Decoded& decoded = State().Clips[clip.Identity()];
+    if (decoded.Ready) return decoded.Ready;
+    if (decoded.Coming.valid()) {
+        if (decoded.Coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+            decoded.Ready = decoded.Coming.get();
+        }
+        return decoded.Ready;
+    }
+    decoded.Clip = clip;
+    constexpr float longest = 3;  // seconds that are decoded within a frame
+    if (clip->Length() <= longest) return decoded.Ready = std::make_shared<Samples>(clip->Encoded);
+    decoded.Coming = std::async(std::launch::async, [encoded = clip->Encoded] {
+        return std::shared_ptr<const Samples>(std::make_shared<Samples>(encoded));
+    });
+    return nullptr;
+}
+
+void Update() {
+    SoundState& state = State();
+    if (!state.Open) return;
+    const auto& playing = AudibleWorld::Playing();
+    const auto& shots = AudibleWorld::OneShots();
+
+    // Before the lock: the mixer must not wait for it.
+    for (const AudioSource* source : playing) Decode(source->Clip);
+    for (const AudibleWorld::OneShot& shot : shots) Decode(shot.Clip);
+
+    const std::lock_guard lock(state.Mutex);
+    std::erase_if(state.Voices, [&](const Voice& voice) {
+        return voice.Playback != 0 && std::ranges::find(playing, voice.Playback, &AudioSource::Playback) == playing.end();
+    });
+    for (const AudioSource* source : playing) {
+        if (source->Position() < 0) continue;
+        auto voice = std::ranges::find(state.Voices, source->Playback(), &Voice::Playback);
+        if (voice == state.Voices.end()) {
+            const auto sound = Decode(source->Clip);
+            if (!sound || sound->Size() == 0) continue;
+            const double position = double(source->Position()) * rate;
+            if (!source->Loop && position >= double(sound->Size())) continue;  // the device was faster than the clock
+            voice = state.Voices.insert(voice, {source->Playback(), sound, std::fmod(position, double(sound->Size()))});
+            voice->Heard = source->Hear();
+        }
+        voice->Wanted = source->Hear();
+        voice->Step = std::max(double(source->Pitch), 0.01);
+        voice->Loop = source->Loop;
+    }
+    for (const AudibleWorld::OneShot& shot : shots) {
+        const auto sound = Decode(shot.Clip);
+        if (!sound || sound->Size() == 0) continue;
+        state.Voices.push_back({0, sound, 0, std::max(double(shot.Pitch), 0.01), false, shot.Loudness, shot.Loudness});
+    }
+    std::erase_if(state.Clips, [](const auto& entry) { return entry.second.Clip == nullptr; });
+}
+
+}  // namespace
+
+void Sound::Open() {
+    SoundState& state = State();
+    static const bool joined = [] {
+        Loop::AddStep(Loop::Stage::Picture, Update);
+        return true;
+    }();
+    static_cast<void>(joined);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudioDevice(rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+        Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
+        return;
+    }
+    Mix_HookMusic(Mix, nullptr);
+    state.Open = true;
+}
+
+void Sound::Close() {
+    SoundState& state = State();
+    if (!state.Open) return;
+    state.Open = false;
+    Mix_HookMusic(nullptr, nullptr);
+    state.Voices.clear();
+    state.Clips.clear();
+    Mix_CloseAudio();
+}
+
+}  // namespace Engine
