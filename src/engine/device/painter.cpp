@@ -138,7 +138,7 @@ void Painter::Collect(MeshRenderer& renderer) {
     const auto& materials = renderer.SharedMaterials();
     for (size_t part = 0; part < mesh->Parts().size(); ++part) {
         static const Material plain;
-        const Ref<Material> own = materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)];
+        const Material* own = materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].Get();
         const Material& material = own ? *own : plain;
         if (!material.Shader) continue;
         Set(solid.Instance.Color, material.Color * material.TintColor);
@@ -488,8 +488,10 @@ void Painter::Draw(int width, int height) {
     Collect();
 
     const int samples = Quality::Level() >= 8 ? 4 : 1;
-    cameras_.assign(Camera::All().begin(), Camera::All().end());
-    std::ranges::stable_sort(cameras_, {}, &Camera::Depth);
+    cameras_.clear();
+    for (const Camera* camera : Camera::All()) {
+        cameras_.insert(std::ranges::upper_bound(cameras_, camera->Depth, {}, &Camera::Depth), camera);
+    }
     for (const Camera* camera : cameras_) {
         if (!camera->Target) continue;
         const RenderTarget& target = textures_.Target(camera->Target, samples);

@@ -26,7 +26,7 @@ class Renderer : public Component, public ActiveList<Renderer> {
 public:
     /// As authored, or as last set; others may use the same ones.
     const std::vector<Ref<Material>>& SharedMaterials() const { return materials_; }
-    Ref<Material> SharedMaterial() const { return materials_.empty() ? nullptr : materials_.front(); }
+    Ref<Material> SharedMaterial() const { return materials_.empty() ? nullptr : materials_.front().Get(); }
     /// For this renderer alone: the first access copies those that are shared.
     const std::vector<Ref<Material>>& OwnMaterials();
     Ref<Material> OwnMaterial();
