@@ -133,7 +133,8 @@ void Update() {
 
     const std::lock_guard lock(state.Mutex);
     std::erase_if(state.Voices, [&](const Voice& voice) {
-        return voice.Playback != 0 && std::ranges::find(playing, voice.Playback, &AudioSource::Playback) == playing.end();
+        return voice.Playback != 0 &&
+               std::ranges::find(playing, voice.Playback, &AudioSource::Playback) == playing.end();
     });
     for (const AudioSource* source : playing) {
         if (source->Position() < 0) continue;

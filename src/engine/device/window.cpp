@@ -116,6 +116,7 @@ void Window::Open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_LoadLibrary(nullptr);  // and holds it, see Close
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (settings.FullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
@@ -145,7 +146,7 @@ void Window::Close() {
     SDL_GL_DeleteContext(state.Context);
     SDL_DestroyWindow(state.Window);
     state.Window = nullptr;
-    SDL_Quit();
+    // The library stays: some drivers do not survive being unloaded in good order.
 }
 
 Picture Window::Capture() {

@@ -11,6 +11,7 @@ namespace {
 int allocations = 0;
 }
 
+#ifndef __SANITIZE_ADDRESS__  // which counts on operators of its own
 void* operator new(size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size)) return memory;
@@ -18,6 +19,7 @@ void* operator new(size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif
 
 namespace Engine {
 

@@ -37,7 +37,8 @@ public:
             for (const Vector2 corner : {Vector2{0, 0}, Vector2{18, 0}, Vector2{18, 12}, Vector2{0, 12}}) {
                 interface_.Vertices.push_back({{x + corner.X, y + corner.Y, 0}, {}, {255, 255, 255, 40}});
             }
-            interface_.Indices.insert(interface_.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+            interface_.Indices.insert(interface_.Indices.end(),
+                                      {first, first + 1, first + 2, first, first + 2, first + 3});
         }
         interface_.Batches = {{nullptr, nullptr, {}, 0, 6 * quads}};
         DrawList::Shown() = {&interface_};

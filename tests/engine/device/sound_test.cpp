@@ -47,7 +47,8 @@ TEST_F(SoundTest, PlaysAClipOnItsSide) {
     source->StereoPan = 1;
     source->PlayOneShot(source->Clip);
     Step();
-    for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_GT(Hear().Right, 1000);
     EXPECT_LT(Hear().Left, 10);
 }
