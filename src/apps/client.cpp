@@ -3,10 +3,13 @@
 #include "engine/device/sound.h"
 #include "engine/device/window.h"
 #include "engine/render/quality.h"
+#include "engine/services/device.h"
 
 int main(int, char**) {
-    Engine::Quality::SetLevel(8);
     Engine::Window::Open({"Vornholt"});
+    // A machine without graphics card draws with its processor.
+    const bool isFast = Engine::Device::Current().System.graphicsDeviceName.find("llvmpipe") == std::string::npos;
+    Engine::Quality::SetLevel(isFast ? 8 : 7);
     Engine::Sound::Open();
     Engine::Scenes::Load("TestArena");
     Engine::Loop::Run();

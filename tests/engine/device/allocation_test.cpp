@@ -29,12 +29,13 @@ TEST_F(PainterMemory, APictureUsesWhatIsThere) {
     LoadSilentGl();
     Quality::SetLevel(8);
     const Battle battle;
+    Step();
     Painter painter;
     const auto draw = [&] {
         painter.Step();
         painter.Draw(1280, 720);
     };
-    for (int i = 0; i < 3; ++i) draw();
+    for (int i = 0; i < 40; ++i) draw();  // until the air is full of smoke
     const int before = allocations;
     draw();
     EXPECT_EQ(allocations, before);

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/assets/resources.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
-#include "engine/render/draw_list.h"
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/crowded_screen.h"
 
 namespace Engine {
 
@@ -30,23 +33,13 @@ public:
             auto* smoke = object->AddComponent<ParticleSystem>();
             smoke->Rate = 20;
         }
-        constexpr int quads = 400 + 150 * 15;
-        for (uint32_t i = 0; i < quads; ++i) {
-            const float x = float(i % 60) * 20, y = float(i / 60) * 15;
-            const uint32_t first = 4 * i;
-            for (const Vector2 corner : {Vector2{0, 0}, Vector2{18, 0}, Vector2{18, 12}, Vector2{0, 12}}) {
-                interface_.Vertices.push_back({{x + corner.X, y + corner.Y, 0}, {}, {255, 255, 255, 40}});
-            }
-            interface_.Indices.insert(interface_.Indices.end(),
-                                      {first, first + 1, first + 2, first, first + 2, first + 3});
-        }
-        interface_.Batches = {{nullptr, nullptr, {}, 0, 6 * quads}};
-        DrawList::Shown() = {&interface_};
+        SceneObject* canvas = SceneObject::Create("Canvas");
+        canvas->AddComponent<Canvas>();
+        interface_ = std::make_unique<CrowdedScreen>(*canvas);
     }
-    ~Battle() { DrawList::Shown().clear(); }
 
 private:
-    DrawList interface_;
+    std::unique_ptr<CrowdedScreen> interface_;
 };
 
 }  // namespace Engine

@@ -21,7 +21,6 @@ protected:
     PainterTest() {
         Quality::SetLevel(7);
         camera_ = AddCamera({0, 0, -10});
-        DrawList::Shown().clear();
     }
     ~PainterTest() override { DrawList::Shown().clear(); }
 
@@ -143,10 +142,11 @@ TEST_F(PainterTest, ACameraDrawsIntoATextureThatAListShows) {
                      {{0, height, 0}, {0, 1}, white}};
     list.Indices = {0, 1, 2, 0, 2, 3};
     list.Batches = {{&photo, nullptr, Rect{0, 0, width * 0.75f, height}, 0, 6}};
-    DrawList::Shown() = {&list};
     for (const int quality : {7, 8}) {
         Quality::SetLevel(quality);
-        const Picture picture = Draw("photo" + std::to_string(quality));
+        Step();
+        DrawList::Shown() = {&list};
+        const Picture picture = Capture("photo" + std::to_string(quality));
         EXPECT_TRUE(IsAbout(ColorAt(picture, {0.5f, 0.6f}), red)) << "the upper half";
         EXPECT_TRUE(IsAbout(ColorAt(picture, {0.5f, 0.3f}), green)) << "below it";
         EXPECT_TRUE(IsAbout(ColorAt(picture, {0.9f, 0.5f}), background, 0.08f)) << "clipped";

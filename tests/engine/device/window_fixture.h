@@ -20,6 +20,11 @@ protected:
     }
     static void TearDownTestSuite() { Window::Close(); }
 
+    static void Open(int width, int height) {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        Window::Open({"Test", width, height});
+    }
+
     /// The latest frame. Whoever wants to see it names a folder in PICTURES.
     static Picture Capture(const std::string& name) {
         Picture picture = Window::Capture();
