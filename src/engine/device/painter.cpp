@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/ui/glyph_atlas.h"
 
 namespace Engine {
 
@@ -229,6 +230,10 @@ void Painter::GatherSprites(const Camera& camera, const Viewpoint& viewpoint) {
             TrailPath::Of(*trail).Draw(*trail, tint, now, viewpoint, sprites_);
         } else if (auto* line = dynamic_cast<LineRenderer*>(renderer)) {
             if (Camera::Sees(planes, line->Bounds())) DrawLine(*line, tint, viewpoint, sprites_);
+        } else if (auto* text = dynamic_cast<TextMesh*>(renderer)) {
+            if (!Camera::Sees(planes, text->Bounds())) continue;
+            TextPicture::Of(*text).Draw(*text, tint, sprites_);
+            texture = GlyphAtlas::Texture();
         } else if (auto* shadow = dynamic_cast<BlobShadow*>(renderer)) {
             if (!Camera::Sees(planes, shadow->Bounds())) continue;
             // Beside real shadows it only darkens the ground right below.

@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/math/scalar.h"
+#include "engine/ui/glyph_atlas.h"
 
 namespace Engine {
 
@@ -172,6 +173,44 @@ void TrailPath::Draw(const TrailRenderer& trail, const Color& tint, float now, c
                 Pixel::Of(Lerp(trail.StartColor, trail.EndColor, age) * tint)};
     };
     sprites.AddBand(points_.size(), point, viewpoint);
+}
+
+// ---- Texts ----
+
+TextPicture& TextPicture::Of(TextMesh& text) { return MemoryOf<TextPicture>(text); }
+
+void TextPicture::Draw(const TextMesh& text, const Color& tint, SpriteBuffer& sprites) {
+    if (text_ != text.Text) layout_.SetText(text_ = text.Text, true, true);
+    constexpr float pixels = 48;  // of every glyph, whatever its size in the world
+    const float size = text.Size / Font::LineHeight;
+    layout_.Break(TextLayout::AnyWidth, size);
+    const Vector2 extent = layout_.Extent();
+    const SceneObject& object = *text.Object();
+    float top = extent.Y / 2;
+    for (const TextLayout::Line& line : layout_.Lines()) {
+        float pen = -line.Width / 2;
+        const float baseline = top - line.Size * Font::Regular().Baseline();
+        for (size_t i = line.Begin; i < line.End; ++i) {
+            const TextLayout::Glyph& glyph = layout_.Glyphs()[i];
+            const TextLayout::Run& run = layout_.RunOf(glyph);
+            const GlyphAtlas::Glyph& picture = GlyphAtlas::Find(TextLayout::FontOf(run), glyph.Index, pixels, 0);
+            const float scale = layout_.SizeOf(glyph) / pixels;
+            const Rect& place = picture.Place;
+            const float x = pen + glyph.X * layout_.SizeOf(glyph) + place.X * scale, y = baseline + place.Y * scale;
+            const Pixel color = Pixel::Of(run.Color.value_or(text.Color) * tint);
+            const size_t first = sprites.Vertices.size();
+            for (const Vector2 corner : {Vector2{0, 0}, Vector2{1, 0}, Vector2{0, 1}, Vector2{1, 1}}) {
+                const Vector3 at{x + corner.X * place.Width * scale, y + corner.Y * place.Height * scale, 0};
+                const Rect& uv = picture.Uv;
+                sprites.Vertices.push_back(
+                    {object.ToWorld(at), {uv.X + corner.X * uv.Width, uv.Y + corner.Y * uv.Height}, color});
+            }
+            sprites.AddStrip(first);
+            pen += glyph.Advance * layout_.SizeOf(glyph);
+        }
+        top -= line.Size * Font::LineHeight;
+    }
+    GlyphAtlas::Finish();
 }
 
 void DrawLine(const LineRenderer& line, const Color& tint, const Viewpoint& viewpoint, SpriteBuffer& sprites) {

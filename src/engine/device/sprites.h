@@ -5,6 +5,7 @@
 #include "engine/render/draw_list.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/text_layout.h"
 
 namespace Engine {
 
@@ -65,6 +66,17 @@ private:
     };
     std::vector<Point> points_;  // the newest last
     uint32_t frame_ = 0;
+};
+
+/// The glyphs of a text in the world.
+class TextPicture final : public RendererMemory {
+public:
+    static TextPicture& Of(TextMesh& text);
+    void Draw(const TextMesh& text, const Color& tint, SpriteBuffer& sprites);
+
+private:
+    std::string text_;
+    TextLayout layout_;
 };
 
 void DrawLine(const LineRenderer& line, const Color& tint, const Viewpoint& viewpoint, SpriteBuffer& sprites);

@@ -153,6 +153,23 @@ TEST_F(PainterTest, ACameraDrawsIntoATextureThatAListShows) {
     }
 }
 
+TEST_F(PainterTest, TextStandsInTheWorld) {
+    SceneObject* object = SceneObject::Create("Text");
+    auto* text = object->AddComponent<TextMesh>();
+    text->Text = "I<color=#ffffff>I</color>";  // two strokes beside the middle
+    text->Size = 8;
+    text->Color = red;
+    const Picture picture = Draw("text");
+    const auto find = [&](float from, float to, const Color& color) {
+        for (float x = from; x < to; x += 0.003f) {
+            if (IsAbout(ColorAt(picture, {x, 0.5f}), color)) return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(find(0.3f, 0.5f, red));
+    EXPECT_TRUE(find(0.5f, 0.7f, {1, 1, 1, 1}));
+}
+
 TEST_F(PainterTest, ParticlesLinesAndTrailsAreSeen) {
     SceneObject* object = SceneObject::Create("Effect");
     auto* smoke = object->AddComponent<ParticleSystem>();

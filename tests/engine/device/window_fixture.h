@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/device/window.h"
+#include "engine/math/vector.h"
 #include "engine/test_world.h"
 
 namespace Engine {
