@@ -43,7 +43,7 @@ target_include_directories(official_messages PUBLIC ${CMAKE_CURRENT_BINARY_DIR})
 target_link_libraries(official_messages PUBLIC protobuf::libprotobuf)
 layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES official_messages)
 
-layer(game/core          USES net/common engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
+layer(game/core          USES protocol/match engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
 
 # Client and server must agree to the bit, whatever the compiler makes of the code. So all that moves a unit is compiled
 # once more, without optimisation and in namespaces of its own, and a test lets both drive.

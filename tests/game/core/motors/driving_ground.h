@@ -14,11 +14,12 @@
 // Units and things in their way, for tests and benchmarks.
 namespace Vornholt::Game::Core {
 
-inline void PutBox(const Vector3& center, const Vector3& size, const Quaternion& rotation = {}) {
+inline SceneObject* PutBox(const Vector3& center, const Vector3& size, const Quaternion& rotation = {}) {
     SceneObject* object = SceneObject::Create();
     object->SetLayer(Engine::Layers::EnvironmentOpaque);
     object->SetPlacement(center, rotation);
     object->AddComponent<Engine::BoxCollider>()->SetSize(size);
+    return object;
 }
 
 /// Full speed in 0.8 s, standstill in 0.5 s, and slower in turns.
