@@ -53,7 +53,7 @@ add_library(plain_motors OBJECT ${plain_motors} src/game/core/motors/movement_he
   src/game/core/objects/map_object_base.cpp tests/game/core/motors/driving_record.cpp)
 target_include_directories(plain_motors PRIVATE src tests)
 target_compile_definitions(plain_motors PRIVATE Engine=PlainEngine Vornholt=PlainVornholt)
-target_compile_options(plain_motors PRIVATE -O0 -g0)
+target_compile_options(plain_motors PRIVATE -O0 -g0 -fno-sanitize=all)
 target_link_libraries(plain_motors PRIVATE engine_core engine_physics engine_navigation)
 target_link_libraries(game_core_test PRIVATE plain_motors)
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/records/tank_specification.h"
@@ -15,6 +16,7 @@ using namespace Vornholt::Game::Core;
 namespace {
 const Engine::Register<Arena> arena;
 const Engine::Register<ArenaTank> tank;
+const Engine::Register<BetweenTicks> betweenTicks;
 }  // namespace
 
 void ArenaTank::OnWake() {
@@ -29,6 +31,7 @@ void ArenaTank::Become(const TankSpecificationLink& tank) {
     unit_->DropMotors();
     Engine::Destroy(model_.Get());
     model_ = Engine::Instantiate(*Tank->Model, Object());
+    model_->AddComponent<BetweenTicks>();
 
     modifiers_.clear();
     levels_ = 0;
@@ -55,6 +58,21 @@ void ArenaTank::UpdateAttributes() {
     unit_->Now.TraverseSpeedDPS = Tank->TraverseSpeedDPS + modified.InreasedTraverseSpeed;
     unit_->Now.AttackRange = Tank->AttackRange + modified.InreasedAttackRange;
     unit_->Now.AttackableRadius = Tank->AttackableRadius;
+}
+
+void BetweenTicks::OnFixedStep() {
+    Object()->SetLocalPosition({});
+    Object()->SetLocalRotation({});
+    position_ = Object()->Position();
+    rotation_ = Object()->Rotation();
+    hasMoved_ = true;
+}
+
+void BetweenTicks::OnLateFrame() {
+    if (!hasMoved_) return;
+    const Engine::SceneObject& unit = *Object()->Parent();
+    const float share = (Engine::Time::GameTime() - Engine::Time::FixedTime()) / Engine::Time::StepLength();
+    Object()->SetPlacement(Lerp(position_, unit.Position(), share), Nlerp(rotation_, unit.Rotation(), share));
 }
 
 }  // namespace Dev

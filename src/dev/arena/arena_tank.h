@@ -46,4 +46,20 @@ private:
     size_t levels_ = 0;  // of the item
 };
 
+/// Shows a model between the last two places of its unit, which moves in steps: pictures come more often than ticks.
+class BetweenTicks final : public Engine::Component {
+public:
+    static constexpr int Order = Arena::Order - 1;  // whoever moves and aims sees the model at its true place
+
+    void OnFixedStep() override;
+    void OnLateFrame() override;
+
+    static void Fields(auto&&) {}
+
+private:
+    Engine::Vector3 position_;
+    Engine::Quaternion rotation_;
+    bool hasMoved_ = false;
+};
+
 }  // namespace Dev
