@@ -13,7 +13,6 @@
 #include "game/core/map_service.h"
 #include "game/core/motors/motor_links.h"
 #include "game/core/motors/movement_force.h"
-#include "game/core/motors/movement_helper.h"
 #include "game/core/objects/i_unit.h"
 
 namespace Vornholt::Game::Core {
@@ -137,13 +136,12 @@ Vector3 HullMotor::CurrentMovementDirection() const {
     return IsMovingForward() ? unit_.Forward() : -unit_.Forward();
 }
 
-HullMotor::WayToTarget HullMotor::FindWay(bool flat) const {
+MovementHelper::DirectionAndDistance HullMotor::FindWay(bool flat) const {
     const MotorCommand& command = Command();
     MovementTarget target{TargetObject().get(), command.TargetUnitPoint};
     if (command.TargetingType == TargetingType::Point) target.Position = command.TargetPoint;
     if (command.TargetingType == TargetingType::Direction) target.Direction = command.TargetDirection;
-    const auto way = MovementHelper::GetNormalizedDirectionAndDistance(unit_.Position(), target, flat);
-    return {way.Direction, way.Distance};
+    return MovementHelper::GetNormalizedDirectionAndDistance(unit_.Position(), target, flat);
 }
 
 bool HullMotor::ExactStop() const { return !Command().Movement || Command().Movement->ExactStop; }
@@ -234,7 +232,7 @@ bool HullMotor::ApplyForceTick(const MovementForce& force, float seconds) {
 }
 
 void HullMotor::Drive(float seconds) {
-    WayToTarget way;
+    MovementHelper::DirectionAndDistance way;
     if (!Finished()) {
         way = FindWay(way_ == Way::Drives);
         if (Command().Range) way.Distance = std::max(0.f, way.Distance - *Command().Range);

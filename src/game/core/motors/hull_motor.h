@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/motors/i_movement_motor.h"
+#include "game/core/motors/movement_helper.h"
 #include "net/common/movement.h"
 
 namespace Engine {
@@ -65,11 +66,7 @@ protected:
     Engine::Ref<Engine::NavigationObstacle> navMeshObstacle_;
 
 private:
-    struct WayToTarget {
-        Vector3 Direction;
-        float Distance = 0;
-    };
-    WayToTarget FindWay(bool flat) const;
+    MovementHelper::DirectionAndDistance FindWay(bool flat) const;
 
     bool ApplyForce(uint32_t tick, float seconds);
     /// True when the force has reached its goal.
