@@ -19,6 +19,7 @@ public:
 
     /// The rest of the first line of its output that begins so; empty when there is none.
     std::string Read(const std::string& prefix);
+    pid_t Id() const { return process_; }
     /// At once, without a chance to say good bye.
     void Kill();
 

@@ -1,11 +1,7 @@
 #include <gmock/gmock.h>
 
-#include <iostream>
-#include <sstream>
-
 #include "engine/core/time.h"
 #include "net/link/child_process.h"
-#include "net/link/test_certificate.h"
 #include "net/link/test_protocol.h"
 #include "net/link/transport.h"
 
@@ -28,22 +24,17 @@ void Serve(Transport transport) {
         server.Send(player, Echo(say.Number, say.Text));
     });
     Start(server, transport);
-    std::cout << "\nport " << server.LocalEndPoint().Port << "\ncertificate ";
-    for (const int byte : ServerCertificate()->Raw()) std::cout << byte << ' ';
-    std::cout << std::endl;
+    Address::Print(server);
     PumpUntil([&] { Pass([&] { server.ProcessEvents(); }); }, [] { return false; });
 }
 
 TEST_P(Processes, ExchangeMessagesUntilOneIsKilled) {
     if (ChildProcess::IsChild()) return Serve(GetParam());
     ChildProcess child({"--gtest_filter=*ExchangeMessagesUntilOneIsKilled/" + NameOf(GetParam())});
-    const std::string port = child.Read("port ");
-    ASSERT_NE(port, "");
-    std::istringstream text(child.Read("certificate "));
-    const std::vector<int> certificate{std::istream_iterator<int>(text), {}};
+    const Address address = Address::Read(child);
 
     GenericClient client(NewConnection(GetParam()));
-    client.ReferenceSslCertificate = std::make_shared<Certificate>(Bytes(certificate.begin(), certificate.end()));
+    client.ReferenceSslCertificate = address.ServerCertificate;
     int32_t last = 0;
     std::string end;
     client.EventActions.SetAction<MessageReceivedEventArgs>([&](const MessageReceivedEventArgs& event) {
@@ -57,7 +48,7 @@ TEST_P(Processes, ExchangeMessagesUntilOneIsKilled) {
     client.EventActions.SetAction<ConnectionExceptionEventArgs>(onEnd);
     client.EventActions.SetAction<ConnectionEstablishedEventArgs>(
         [&](const ConnectionEstablishedEventArgs&) { client.Send(Say(1)); });
-    Connect(client, GetParam(), std::stoi(port));
+    Connect(client, GetParam(), address.Port);
 
     const auto pass = [&] { Pass([&] { client.ProcessEvents(); }); };
     EXPECT_TRUE(PumpUntil(pass, [&] { return last >= 100; }));

@@ -1,5 +1,9 @@
 #include "net/link/transport.h"
 
+#include <iostream>
+#include <iterator>
+#include <sstream>
+
 #include "net/link/datagram_connection.h"
 #include "net/link/datagram_worker.h"
 #include "net/link/intern_connection.h"
@@ -43,6 +47,19 @@ std::shared_ptr<Connection> NewConnection(Transport transport) {
 void Connect(GenericClient& client, Transport transport, int32_t port) {
     if (!client.ReferenceSslCertificate) client.ReferenceSslCertificate = ServerCertificate();
     transport == Transport::Tls ? client.ConnectSSL("127.0.0.1", port) : client.Connect("127.0.0.1", port);
+}
+
+void Address::Print(const BaseServer& server) {
+    std::cout << "\nport " << server.LocalEndPoint().Port << "\ncertificate ";
+    for (const int byte : Test::ServerCertificate()->Raw()) std::cout << byte << ' ';
+    std::cout << std::endl;
+}
+
+Address Address::Read(ChildProcess& server) {
+    const int32_t port = std::stoi(server.Read("port "));
+    std::istringstream text(server.Read("certificate "));
+    const std::vector<int> raw{std::istream_iterator<int>(text), {}};
+    return {port, std::make_shared<Certificate>(Bytes(raw.begin(), raw.end()))};
 }
 
 void Pass(const std::function<void()>& processEvents) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/link/child_process.h"
 #include "net/link/generic_client.h"
 #include "net/link/generic_server.h"
 
@@ -13,6 +14,15 @@ std::string NameOf(Transport transport);
 void Start(BaseServer& server, Transport transport);
 std::shared_ptr<Connection> NewConnection(Transport transport);
 void Connect(GenericClient& client, Transport transport, int32_t port);
+
+/// How to reach a server in a `ChildProcess`, which prints it.
+struct Address {
+    int32_t Port = 0;
+    std::shared_ptr<const Certificate> ServerCertificate;
+
+    static void Print(const BaseServer& server);
+    static Address Read(ChildProcess& server);
+};
 
 /// One pass of what a game loop does with its links, for server and clients alike.
 void Pass(const std::function<void()>& processEvents);
