@@ -171,8 +171,8 @@ void BaseServer::AddClient(Client& client) {
         const Lock lock(mutex_);
         clientConnections_[client.Name.get()] = client.Link;
     }
-    FireOnClientAdded(client.Name, client.ProxyString.get());
     client.Link->BeginReceive();
+    FireOnClientAdded(client.Name, client.ProxyString.get());
 }
 
 void BaseServer::LoseClient(Client& client, const Failure& exception) {

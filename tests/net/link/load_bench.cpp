@@ -22,12 +22,7 @@ constexpr milliseconds interval(50);
 
 /// Like a match server: everything happens in fixed steps of the main thread.
 void Serve(Transport transport) {
-    struct Player {};
-    GenericServer<Player> server(serverProtocol);
-    const auto echo = server.OnClientMessageReceived.Subscribe([&](const auto& player, const auto& message) {
-        const auto& say = static_cast<const ToServer::Say&>(*message);
-        server.Send(player, Echo(say.Number, say.Text));
-    });
+    EchoServer server;
     Start(server, transport);
     Address::Print(server);
     for (auto next = steady_clock::now();; std::this_thread::sleep_until(next += microseconds(31250))) {

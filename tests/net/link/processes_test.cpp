@@ -17,12 +17,7 @@ INSTANTIATE_TEST_SUITE_P(All, Processes,
 
 /// What the other process does: it answers until it is killed.
 void Serve(Transport transport) {
-    struct Player {};
-    GenericServer<Player> server(serverProtocol);
-    const auto echo = server.OnClientMessageReceived.Subscribe([&](const auto& player, const auto& message) {
-        const auto& say = static_cast<const ToServer::Say&>(*message);
-        server.Send(player, Echo(say.Number, say.Text));
-    });
+    EchoServer server;
     Start(server, transport);
     Address::Print(server);
     PumpUntil([&] { Pass([&] { server.ProcessEvents(); }); }, [] { return false; });

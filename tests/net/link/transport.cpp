@@ -49,6 +49,13 @@ void Connect(GenericClient& client, Transport transport, int32_t port) {
     transport == Transport::Tls ? client.ConnectSSL("127.0.0.1", port) : client.Connect("127.0.0.1", port);
 }
 
+EchoServer::EchoServer() : GenericServer(serverProtocol) {
+    answers_ = OnClientMessageReceived.Subscribe([this](const Client& client, const auto& message) {
+        const auto& say = static_cast<const ToServer::Say&>(*message);
+        Send(client, Echo(say.Number, say.Text));
+    });
+}
+
 void Address::Print(const BaseServer& server) {
     std::cout << "\nport " << server.LocalEndPoint().Port << "\ncertificate ";
     for (const int byte : Test::ServerCertificate()->Raw()) std::cout << byte << ' ';

@@ -15,6 +15,15 @@ void Start(BaseServer& server, Transport transport);
 std::shared_ptr<Connection> NewConnection(Transport transport);
 void Connect(GenericClient& client, Transport transport, int32_t port);
 
+/// Answers each `Say` with the same as an `Echo`.
+class EchoServer : public GenericServer<int> {
+public:
+    EchoServer();
+
+private:
+    Engine::Subscription answers_;
+};
+
 /// How to reach a server in a `ChildProcess`, which prints it.
 struct Address {
     int32_t Port = 0;
