@@ -84,7 +84,6 @@ private:
         std::shared_ptr<const IProxyString> ProxyString;
         std::string DumpId;
     };
-    using ClientPointer = std::shared_ptr<Client>;
 
     void OpenTransport();
     /// A function for any thread, which calls on the owner's thread, unless the server was stopped meanwhile.
