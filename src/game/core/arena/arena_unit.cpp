@@ -59,22 +59,6 @@ const SkeletonPoint* ArenaUnit::FindSkeletonPoint(Common::SkeletonPointType type
     return found == Skeleton.end() ? nullptr : &*found;
 }
 
-const std::string& ArenaUnit::SpecificationId() const { return Name(); }
-
-const std::string& ArenaUnit::Name() const {
-    static const std::string nobody;
-    return object_ ? object_->Name() : nobody;
-}
-
-const MapObjectSpecification& ArenaUnit::Specification() const {
-    throw std::logic_error("Units of the arena have no specification");
-}
-
-VariableStorage& ArenaUnit::Variables() { throw std::logic_error("Units of the arena have no variables"); }
-
-const Gradient& ArenaUnit::TokenColor() const {
-    static const Gradient none;
-    return none;
-}
+const std::string& ArenaUnit::Name() const { return object_ ? object_->Name() : PlainUnit::Name(); }
 
 }  // namespace Vornholt::Game::Core

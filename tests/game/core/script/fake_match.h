@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/core/arena/plain_objects.h"
 #include "game/core/map_service.h"
-#include "game/core/objects/fake_objects.h"
 #include "game/core/script/i_skill_manager.h"
 #include "game/core/script/skill_task.h"
 #include "game/core/skill/skill_specification.h"
@@ -30,6 +30,13 @@ public:
 
 private:
     Engine::CallbackSet<> onSimulationTick_;
+};
+
+struct FakeMapObject final : PlainMapObject {
+    VariableStorage variables;
+
+    VariableStorage& Variables() override { return variables; }
+    bool HasVariables() const override { return !variables.Empty(); }
 };
 
 struct FakeSkill final : ISkillManager {

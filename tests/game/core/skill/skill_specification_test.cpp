@@ -5,7 +5,8 @@
 #include "engine/assets/memory_store.h"
 #include "engine/render/sprite.h"
 #include "engine/test_world.h"
-#include "game/core/objects/fake_objects.h"
+#include "game/core/arena/plain_objects.h"
+#include "game/core/objects/object_kinds.h"
 #include "game/core/skill/variable_export.h"
 
 namespace Vornholt::Game::Core {
@@ -16,19 +17,12 @@ using Common::Team;
 using Engine::MemoryStore;
 using testing::ElementsAre;
 
-class SkillSpecificationTest : public Engine::TestWorld {
-protected:
-    MemoryStore& Files(std::map<std::string, std::string> files) {
-        store_ = std::make_shared<MemoryStore>(std::move(files));
-        return *store_;
-    }
+class SkillSpecificationTest : public Engine::TestWorld {};
 
-private:
-    std::shared_ptr<MemoryStore> store_;
-};
+auto Files(std::map<std::string, std::string> files) { return std::make_shared<MemoryStore>(std::move(files)); }
 
 TEST_F(SkillSpecificationTest, TheLastLevelHoldsForAllBeyond) {
-    auto& store = Files({{"Dig.xml", R"(
+    const auto store = Files({{"Dig.xml", R"(
         <ResearchSkillSpecification RangeLevels="10 12 14">
           <Icon><Sprite id="icon"/></Icon>
           <Descriptions>
@@ -36,7 +30,7 @@ TEST_F(SkillSpecificationTest, TheLastLevelHoldsForAllBeyond) {
             <NLSStaticStringResource Id="Dig.1" Text="Digs deeper"/>
           </Descriptions>
         </ResearchSkillSpecification>)"}});
-    const auto& skill = *store.Load<ResearchSkillSpecification>("Dig");
+    const auto& skill = *store->Load<ResearchSkillSpecification>("Dig");
     EXPECT_EQ(skill.GetRange(-1), 0);
     EXPECT_EQ(skill.GetRange(0), 10);
     EXPECT_EQ(skill.GetRange(5), 14);
@@ -46,9 +40,9 @@ TEST_F(SkillSpecificationTest, TheLastLevelHoldsForAllBeyond) {
 }
 
 TEST_F(SkillSpecificationTest, ASkillNeedsADescriptionOnlyWhereItIsShown) {
-    auto& store = Files({{"Dig.xml", "<RecallSkillSpecification/>"}});
+    const auto store = Files({{"Dig.xml", "<RecallSkillSpecification/>"}});
     try {
-        store.Load<SkillSpecification>("Dig")->GetDescription(0);
+        store->Load<SkillSpecification>("Dig")->GetDescription(0);
         FAIL();
     } catch (const std::logic_error& error) {
         EXPECT_STREQ(error.what(), "missing descriptions for Skill Dig.");
@@ -56,7 +50,7 @@ TEST_F(SkillSpecificationTest, ASkillNeedsADescriptionOnlyWhereItIsShown) {
 }
 
 TEST_F(SkillSpecificationTest, ExportsItsNumbersByName) {
-    auto& store = Files({{"Dig.xml", R"(
+    const auto store = Files({{"Dig.xml", R"(
         <VariableExportSpecification>
           <ModifierExportItem Id="Dust" ModifierId="DustCloud"/>
           <FloatArrayVariableExportItem Id="Damage" Value="10 20 30"/>
@@ -68,20 +62,20 @@ TEST_F(SkillSpecificationTest, ExportsItsNumbersByName) {
           <ModifierExportItem Id="Radius"/>
         </VariableExportSpecification>)"}});
     std::vector<std::string> ids;
-    for (const auto* item : store.Load<VariableExportSpecification>("Dig")->Items()) ids.push_back(item->Id);
+    for (const auto* item : store->Load<VariableExportSpecification>("Dig")->Items()) ids.push_back(item->Id);
     EXPECT_THAT(ids, ElementsAre("Radius", "Damage", "Dust"));
-    EXPECT_THAT(store.MistakesIn("Twice"), ElementsAre("Twice.xml:2: \"Radius\" is exported twice"));
+    EXPECT_THAT(store->MistakesIn("Twice"), ElementsAre("Twice.xml:2: \"Radius\" is exported twice"));
 }
 
 TEST(SkillUnitTargetingFilter, AdmitsKindsAndSides) {
-    struct Sentry : FakeUnit, ISentry {};
-    struct Creep : FakeUnit, ICreep {};
-    struct Building : FakeDestructibleObject, IDestructibleBuilding {};
-    struct TankAndSentry : FakeTank, ISentry {};
-    FakeTank source;
-    source.team = Team::Team01;
-    const auto isValid = [&](const SkillUnitTargetingFilter& filter, auto target, Team team) {
-        target.team = team;
+    struct Sentry : PlainUnit, ISentry {};
+    struct Creep : PlainUnit, ICreep {};
+    struct Building : PlainDestructibleObject, IDestructibleBuilding {};
+    struct TankAndSentry : PlainTank, ISentry {};
+    PlainTank source;
+    source.SetTeam(Team::Team01);
+    const auto isValid = [&](const SkillUnitTargetingFilter& filter, auto&& target, Team team) {
+        target.SetTeam(team);
         return filter.IsValidTarget(source, target);
     };
     const SkillUnitTargetingFilter none;
@@ -89,11 +83,11 @@ TEST(SkillUnitTargetingFilter, AdmitsKindsAndSides) {
     EXPECT_FALSE(isValid(none, Building(), Team::Team02));
     EXPECT_FALSE(isValid(none, Creep(), Team::TeamNeutral)) << "whoever is of another team is an enemy";
     EXPECT_TRUE(isValid(none, Creep(), Team::Team01));
-    EXPECT_TRUE(isValid(none, FakeMapObject(), Team::Team02));
+    EXPECT_TRUE(isValid(none, PlainMapObject(), Team::Team02));
 
     const SkillUnitTargetingFilter enemyTanks{.EnemyTanks = true};
-    EXPECT_TRUE(isValid(enemyTanks, FakeTank(), Team::Team02));
-    EXPECT_FALSE(isValid(enemyTanks, FakeTank(), Team::Team01));
+    EXPECT_TRUE(isValid(enemyTanks, PlainTank(), Team::Team02));
+    EXPECT_FALSE(isValid(enemyTanks, PlainTank(), Team::Team01));
     EXPECT_FALSE(isValid(enemyTanks, TankAndSentry(), Team::Team02));
 
     EXPECT_FALSE(SkillUnitTargetingFilter{.FriendlyTanks = true}.IsValidTarget(source, source));

@@ -1,41 +1,33 @@
 #pragma once
 
+#include <limits>
+#include <stdexcept>
 #include <string>
 
 #include "engine/math/curve.h"
 #include "game/core/objects/i_tank.h"
-#include "game/core/objects/object_kinds.h"
-#include "game/core/script/variable_storage.h"
+#include "game/core/objects/map_object_base.h"
 
-// Map objects for tests that need some of a certain kind, team or place. What they answer otherwise means nothing; a
-// test that cares overrides it:
+// Map objects without server, client and specification, for the developers' arena and for tests. What they answer is dull;
+// whoever cares overrides it, and says what else they are:
 //
-//     struct Camper : FakeUnit, ICreep {};
+//     struct Camper : PlainUnit, ICreep {};
 namespace Vornholt::Game::Core {
 
-struct FakeMapObject : virtual IMapObject {
-    std::string name = "Object";
-    Common::Team team = Common::Team::TeamNeutral;
-    Vector3 position;
-    Quaternion rotation;
-    VariableStorage variables;
-
-    int32_t InstanceId() const override { return 0; }
-    VariableStorage& Variables() override { return variables; }
-    bool HasVariables() const override { return !variables.Empty(); }
-    const std::string& SpecificationId() const override { return name; }
-    const MapObjectSpecification& Specification() const override { throw std::logic_error("no record"); }
-    const std::string& Name() const override { return name; }
-    Vector3 Position() const override { return position; }
-    void SetPosition(const Vector3& value) override { position = value; }
-    Vector3 Forward() const override { return rotation * Vector3::Forward; }
-    Quaternion Rotation() const override { return rotation; }
-    void SetRotation(const Quaternion& value) override { rotation = value; }
+struct PlainMapObject : MapObjectBase {
+    const std::string& Name() const override { return nobody; }
+    const std::string& SpecificationId() const override { return Name(); }
+    const MapObjectSpecification& Specification() const override { throw std::logic_error("It has no specification"); }
+    VariableStorage& Variables() override { throw std::logic_error("It has no variables"); }
+    bool HasVariables() const override { return false; }
+    Vector3 Position() const override { return {}; }
+    void SetPosition(const Vector3&) override {}
+    Vector3 Forward() const override { return Rotation() * Vector3::Forward; }
+    Quaternion Rotation() const override { return {}; }
+    void SetRotation(const Quaternion&) override {}
     bool IsVisible(Common::Team) const override { return true; }
-    Common::Team Team() const override { return team; }
-    Engine::Event<Common::Team, Common::Team>& OnTeamChanged() override { return onTeamChanged_; }
     float SightRadius() const override { return 0; }
-    float LifeTimeSec() const override { return 0; }
+    float LifeTimeSec() const override { return std::numeric_limits<float>::infinity(); }
     bool IsUnhidden(Common::Team) const override { return false; }
     bool AnyUnhidden() const override { return false; }
     bool AnyUncovered() const override { return false; }
@@ -46,10 +38,10 @@ struct FakeMapObject : virtual IMapObject {
     SceneObject* UnitObject() const override { return nullptr; }
 
 private:
-    Engine::Event<Common::Team, Common::Team> onTeamChanged_;
+    static inline const std::string nobody;
 };
 
-struct FakeDestructibleObject : FakeMapObject, virtual IDestructibleObject {
+struct PlainDestructibleObject : PlainMapObject, virtual IDestructibleObject {
     bool PreventCrowdControl() const override { return false; }
     bool PreventEnemyUnitSkills() const override { return false; }
     bool ImmutableAgainstHostileModifier() const override { return false; }
@@ -59,7 +51,7 @@ struct FakeDestructibleObject : FakeMapObject, virtual IDestructibleObject {
     std::span<const std::shared_ptr<ModifierAttributes>> Modifiers() const override { return {}; }
     bool HasModifier(std::string_view) const override { return false; }
     const SkeletonPoint* FindSkeletonPoint(Common::SkeletonPointType) const override { return nullptr; }
-    SceneObject* GetEffectParent(Common::SkeletonPointType) const override { return nullptr; }
+    SceneObject* GetEffectParent(Common::SkeletonPointType) const override { return UnitObject(); }
 
     float HullPoints() const override { return 1; }
     float MaxHullPoints() const override { return 1; }
@@ -88,12 +80,12 @@ struct FakeDestructibleObject : FakeMapObject, virtual IDestructibleObject {
     bool Unmoveable() const override { return false; }
     bool Anchored() const override { return false; }
     bool ImmuneAgainstCrits() const override { return false; }
-    std::string SpecificationName() const override { return name; }
+    std::string SpecificationName() const override { return Name(); }
     uint32_t RespawnTick() const override { return 0; }
     std::shared_ptr<Core::MovementForce> MovementForce() const override { return nullptr; }
 };
 
-struct FakeUnit : FakeDestructibleObject, virtual IUnit {
+struct PlainUnit : PlainDestructibleObject, virtual IUnit {
     float EnergyPoints() const override { return 0; }
     float MaxEnergyPoints() const override { return 0; }
     float NormEnergyPoints() const override { return 0; }
@@ -135,13 +127,13 @@ private:
     Gradient tokenColor_;
 };
 
-struct FakeTank : FakeUnit, virtual ITank {
+struct PlainTank : PlainUnit, virtual ITank {
     bool PlayerIsConnected() const override { return true; }
     bool IsBot() const override { return false; }
     float Credits() const override { return 0; }
     float AccumulatedCredits() const override { return 0; }
-    const std::string& TankId() const override { return name; }
-    const std::string& PlayerCountryCode() const override { return name; }
+    const std::string& TankId() const override { return Name(); }
+    const std::string& PlayerCountryCode() const override { return Name(); }
     Common::TankRole TankRole() const override { return {}; }
     uint32_t BuybackCooldowntick() const override { return 0; }
     uint32_t BuybackCost() const override { return 0; }
