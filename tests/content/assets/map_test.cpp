@@ -14,6 +14,7 @@
 #include "game/core/scene/map_main.h"
 #include "game/core/scene/match_side.h"
 #include "game/core/scene/scene_map_object_spawner.h"
+#include "game/core/skill/skill_specification.h"
 
 namespace Vornholt::Game::Core {
 
@@ -67,6 +68,9 @@ TEST_F(MapTest, EveryTankCanFight) {
         EXPECT_TRUE(tank->Model) << tank->Id;
         EXPECT_EQ(tank->HullPoints, tank->MaxHullPoints) << tank->Id;
         EXPECT_GT(tank->DriveSpeed * tank->AttackRange * tank->Damage * tank->AttackSpeed, 0) << tank->Id;
+        for (const SkillSpecification* skill : loader_.GetSkillSpecifications(tank->SkillIds)) {
+            EXPECT_FALSE(skill->GetDescription(0).ResourceString.empty()) << skill->Id;
+        }
     }
     EXPECT_FALSE(loader_.Tanks().empty());
 }
