@@ -8,8 +8,8 @@
 #include "game/core/objects/i_tank.h"
 #include "game/core/objects/map_object_base.h"
 
-// Map objects without server, client and specification, for the developers' arena and for tests. What they answer is dull;
-// whoever cares overrides it, and says what else they are:
+// Map objects without server, client and specification, for the developers' arena and for tests. What they answer is
+// dull; whoever cares overrides it, and says what else they are:
 //
 //     struct Camper : PlainUnit, ICreep {};
 namespace Vornholt::Game::Core {

@@ -61,4 +61,6 @@ private:
     std::unique_ptr<VariableStorage> variables_;
 };
 
+using IScriptTask = ScriptTask;
+
 }  // namespace Vornholt::Game::Core

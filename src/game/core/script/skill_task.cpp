@@ -60,6 +60,7 @@ void SkillTask::Run(std::shared_ptr<SkillTask> task) {
     ++execution->running_;
     while (task) {
         if (!task->completed_) task->Begin();
+        if (execution->ended_) break;
         if (!task->completed_) {
             execution->waiting_.push_back(std::move(task));
             break;
@@ -140,7 +141,7 @@ void SkillTask::Finish() {
 
 void SkillTask::AtFinish(std::function<void()> step) {
     OnFinished = [step = std::move(step), then = std::move(OnFinished)](SkillTask& task) {
-        step();
+        Engine::Guarded(step);
         if (then) then(task);
     };
 }

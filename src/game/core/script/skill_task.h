@@ -92,6 +92,8 @@ private:
     bool isStarting_ = false, completed_ = false, failed_ = false, hasTicks_ = false;
 };
 
+using ISkillTask = SkillTask;
+
 /// A task that an event can cut short.
 class InterruptableSkillTask : public SkillTask {
 public:

@@ -21,8 +21,9 @@ void SkillExecutionContext::Clear() {
 }
 
 void SkillExecutionContext::DropUnreachable() {
-    const auto canBeWoken = [](const std::shared_ptr<SkillTask>& task) { return task->CanBeWoken(); };
-    if (running_ == 0 && std::ranges::none_of(waiting_, canBeWoken)) const auto gone = std::exchange(waiting_, {});
+    if (running_ > 0) return;
+    if (std::ranges::any_of(waiting_, [](const auto& task) { return task->CanBeWoken(); })) return;
+    const auto gone = std::exchange(waiting_, {});
 }
 
 }  // namespace Vornholt::Game::Core

@@ -65,4 +65,6 @@ private:
     VariableStorage variables_;
 };
 
+using ISkillTaskContext = SkillTaskContext;
+
 }  // namespace Vornholt::Game::Core

@@ -34,6 +34,8 @@ struct SkillTaskSpecification : Asset {
     static void Fields(auto&&) {}
 };
 
+using ISkillTaskSpecification = SkillTaskSpecification;
+
 /// One after the other.
 struct AbstractNextTaskSpecification : SkillTaskSpecification {
     Ref<const SkillTaskSpecification> NextTask;

@@ -26,6 +26,30 @@ void StartTask(benchmark::State& state) {
 }
 BENCHMARK(StartTask);
 
+struct TickTaskSpecification final : AbstractNextTaskSpecification {
+    std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
+};
+struct TickTask final : TaskOf<TickTaskSpecification, SkillTask> {
+    using TaskOf::TaskOf;
+    void OnStart() override { StartTicks(); }
+    void OnTick() override { CompleteTask(); }
+};
+std::shared_ptr<SkillTask> TickTaskSpecification::CreateSkillTask(TaskPlace place) const {
+    return std::make_shared<TickTask>(*this, std::move(place));
+}
+
+/// One tick of a match in which so many graphs loop over ticks.
+void LoopOverTicks(benchmark::State& state) {
+    FakeMapService map;
+    TickTaskSpecification task;
+    task.NextTask = &task;
+    for (int i = 0; i < state.range(); ++i) task.CreateSkillTask({nullptr, NewContext(map)})->Start();
+    for (auto _ : state) map.Pass();
+    state.SetItemsProcessed(state.iterations() * state.range());
+    map.Scripts.End();
+}
+BENCHMARK(LoopOverTicks)->Arg(100);
+
 /// Of the task ten steps above, which is where the first task of a skill leaves what it was given.
 void ReadVariable(benchmark::State& state, VariableContext scope) {
     FakeMapService map;

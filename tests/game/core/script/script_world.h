@@ -12,11 +12,17 @@ namespace Vornholt::Game::Core {
 /// Runs graphs that the test writes down.
 class ScriptWorld : public Engine::TestWorld {
 protected:
-    ScriptWorld();
-    ~ScriptWorld() override;
+    ScriptWorld() {
+        Engine::AddLogOutput(
+            {.Layout = "%logger: %message", .Write = [this](const auto& line) { log.push_back(line); }});
+    }
+    ~ScriptWorld() override { Engine::ResetLogOutputs(); }
 
     /// The elements of the file "Test". They are found by their ids.
-    void Write(const std::string& records);
+    void Write(const std::string& records) {
+        using Files = std::map<std::string, std::string>;
+        store = std::make_shared<Engine::MemoryStore>(Files{{"Test.xml", "<TestFile>" + records + "</TestFile>"}});
+    }
 
     template <class T>
     const T& Find(const std::string& id) {
@@ -29,10 +35,19 @@ protected:
         return &Find<GenericVariableSpecification<T>>(id);
     }
 
-    std::shared_ptr<SkillTaskContext> NewContext(std::shared_ptr<ISkillManager> skill = nullptr);
+    std::shared_ptr<SkillTaskContext> NewContext(std::shared_ptr<ISkillManager> skill = nullptr) {
+        return std::make_shared<SkillTaskContext>("Fireball",
+                                                  std::make_shared<SkillExecutionContext>(map, std::move(skill)));
+    }
     /// Starts the graph at an element. Its context is of use to look into it afterwards.
     std::shared_ptr<SkillTaskContext> Run(const std::string& id, std::shared_ptr<SkillTaskContext> context = nullptr,
-                                          std::function<void(SkillTask&)> onFinished = {});
+                                          std::function<void(SkillTask&)> onFinished = {}) {
+        if (!context) context = NewContext();
+        const auto root = Find<SkillTaskSpecification>(id).CreateSkillTask({nullptr, context});
+        root->OnFinished = std::move(onFinished);
+        root->Start();
+        return context;
+    }
 
     /// Of a variable that no task remembers, as text.
     std::string Read(const std::string& id, SkillTaskContext& context) {

@@ -56,7 +56,7 @@ TEST_F(SkillSpecificationTest, ExportsItsNumbersByName) {
           <FloatArrayVariableExportItem Id="Damage" Value="10 20 30"/>
           <FloatVariableExportItem Id="Radius" Value="4"/>
         </VariableExportSpecification>)"},
-                         {"Twice.xml", R"(
+                              {"Twice.xml", R"(
         <VariableExportSpecification>
           <FloatVariableExportItem Id="Radius"/>
           <ModifierExportItem Id="Radius"/>

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/enum.h"
+#include "game/core/script/script_task.h"
+
+// Behaviour trees run in the place of a skill's graph. The kinds of nodes belong to the server.
+namespace Vornholt::Game::Core::Skills::BehaviorTree {
+
+ENUM(BehaviorTreeNodeResult, int32_t, Failure, Success, Running);
+
+/// Sees variables as a task does: its own, those of the nodes above it, and those of its context.
+class IBehaviorTreeNode : public ScriptTask {
+public:
+    using ScriptTask::ScriptTask;
+
+    /// Once, before the first tick: builds what is below.
+    virtual void Init() {}
+    virtual BehaviorTreeNodeResult Tick() = 0;
+    /// Once, at the end.
+    virtual void Reset() {}
+};
+
+struct BehaviorTreeNodeSpecification : Asset {
+    /// The root has no parent.
+    virtual std::shared_ptr<IBehaviorTreeNode> CreateNode(std::shared_ptr<IBehaviorTreeNode> parent,
+                                                          std::shared_ptr<SkillTaskContext> context) const = 0;
+
+    static void Fields(auto&&) {}
+};
+
+}  // namespace Vornholt::Game::Core::Skills::BehaviorTree
