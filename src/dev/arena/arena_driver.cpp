@@ -49,7 +49,7 @@ void ArenaDriver::OnFrame() {
         Object()->GetComponent<ArenaTank>()->Become(Tanks[i]);
         wish_ = {};  // the new one gets its orders anew
     }
-    if (Item && Input::WasPressed("U")) Object()->GetComponent<ArenaTank>()->Upgrade(*Item);
+    if (Input::WasPressed("U")) Upgrade();
     Steer();
     for (const Input::Pointer& pointer : Input::Pointers()) {
         const auto point = PointUnder(pointer.Position);
@@ -58,6 +58,10 @@ void ArenaDriver::OnFrame() {
         if (pointer.WasPressed) SendTo(*point);
         if (Input::WasPressed("Space")) PushFrom(*point);
     }
+}
+
+void ArenaDriver::Upgrade() {
+    if (Item) Object()->GetComponent<ArenaTank>()->Upgrade(*Item);
 }
 
 void ArenaDriver::Steer() {

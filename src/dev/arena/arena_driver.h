@@ -18,6 +18,9 @@ public:
     std::vector<Vornholt::Game::Core::TankSpecificationLink> Tanks;
     Vornholt::Game::Core::ItemConfigurationSpecificationLink Item;
 
+    /// The next level of the item.
+    void Upgrade();
+
     void OnFixedStep() override;
     void OnFrame() override;
 

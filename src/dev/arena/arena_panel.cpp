@@ -22,6 +22,7 @@ const Register<ArenaButton> registeredButton;
 
 const AnimationOperation operations[] = {
     {"ChangeTank", &ArenaPanel::ChangeTank},
+    {"Upgrade", &ArenaPanel::Upgrade},
     {"SetDistance", &ArenaPanel::SetDistance},
     {"Follow", &ArenaPanel::Follow},
     {"Click", &ArenaPanel::Click},
@@ -37,6 +38,11 @@ void ArenaPanel::ChangeTank(const std::string& number) {
     std::from_chars(number.data(), number.data() + number.size(), index);
     const auto& tanks = Player->GetComponent<ArenaDriver>()->Tanks;
     if (index < tanks.size()) Player->GetComponent<ArenaTank>()->Become(tanks[index]);
+}
+
+void ArenaPanel::Upgrade() {
+    Click();
+    Player->GetComponent<ArenaDriver>()->Upgrade();
 }
 
 void ArenaPanel::SetDistance(const std::string& metres) {

@@ -17,6 +17,7 @@ public:
     Engine::Ref<Engine::SceneObject> Player, Camera;
 
     void ChangeTank(const std::string& number);
+    void Upgrade();
     void SetDistance(const std::string& metres);
     void Follow(const std::string& follows);
     void Click();
