@@ -7,7 +7,7 @@ namespace Engine {
 /// As large as a window, since the panel beside the tank has a fixed size.
 class ArenaTest : public WindowTest {
 protected:
-    static void SetUpTestSuite() { Open(1280, 720); }
+    static void SetUpTestSuite() { Open(960, 540); }
 };
 
 TEST_F(ArenaTest, ShowsTheTankOnItsRoad) {
