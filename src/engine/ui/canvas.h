@@ -14,7 +14,8 @@ class Camera;
 class CanvasPicture;
 
 /// What is below it is drawn and can be touched. A canvas below another one lies where its object stands among its
-/// siblings, unless it has a sorting order of its own; switched off, it hides what is below it.
+/// siblings, unless it has a sorting order of its own; its other settings are those of the root. Switched off, it hides
+/// what is below it.
 class Canvas final : public Component, public ActiveList<Canvas> {
 public:
     /// `Overlay` lies on the screen: world units are pixels, and the root's scale is the canvas scale. `Camera` fills

@@ -79,9 +79,10 @@ CanvasPicture::~CanvasPicture() { std::erase(DrawList::Shown(), &list_); }
 
 bool CanvasPicture::Check(const Canvas& canvas) {
     StateHash hash;
+    root_ = Canvas::RootOf(*canvas.Object());
     const Look look = LookOf(canvas);
-    hash.Add(look.Alpha, canvas.ScaleFactor());
-    if (canvas.Mode() == Canvas::RenderMode::Overlay) hash.Add(look.Place.Origin.X, look.Place.Origin.Y);
+    hash.Add(look.Alpha, root_->ScaleFactor());
+    if (root_->Mode() == Canvas::RenderMode::Overlay) hash.Add(look.Place.Origin.X, look.Place.Origin.Y);
     AddState(hash, *canvas.Object(), true);
     if (hash.Value() == state_) return false;
     state_ = hash.Value();
@@ -114,7 +115,7 @@ Rect CanvasPicture::Frame::Around(const Rect& r) const {
 CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
     Look look;
     const SceneObject& object = *canvas.Object();
-    if (canvas.Mode() == Canvas::RenderMode::Overlay) {  // world units are pixels
+    if (root_->Mode() == Canvas::RenderMode::Overlay) {  // world units are pixels
         const Vector3& scale = object.WorldScale();
         look.Place = {object.Position(), object.Right() * scale.X, object.Up() * scale.Y, object.Forward() * scale.Z};
     }
@@ -131,37 +132,35 @@ void CanvasPicture::Update(const Canvas& canvas) {
     if (!std::exchange(changed_, false)) return;
     items_.clear();
     batches_.clear();
-    Visit(canvas, *canvas.Object(), LookOf(canvas));
+    Visit(*canvas.Object(), LookOf(canvas), true);
     Emit();
-    if (canvas.Mode() == Canvas::RenderMode::Overlay) return;
-    list_.Space = canvas.Object();
-    list_.Camera = canvas.Mode() == Canvas::RenderMode::Camera ? canvas.EventCamera() : nullptr;
+    list_.Space = root_->Mode() == Canvas::RenderMode::Overlay ? nullptr : canvas.Object();
+    list_.Camera = root_->Mode() == Canvas::RenderMode::Camera ? root_->EventCamera() : nullptr;
 }
 
-void CanvasPicture::Visit(const Canvas& canvas, const SceneObject& object, Look look) {
+void CanvasPicture::Visit(const SceneObject& object, Look look, bool isStart) {
     if (auto* rectangle = object.GetComponent<Rectangle>()) {
         rectangle->Fit();
         const RectangleRoles& roles = rectangle->Roles();
-        if (roles.Canvas && roles.Canvas != &canvas &&
-            (!roles.Canvas->Enabled() || roles.Canvas->SortingOrder() != 0)) {
+        if (roles.Canvas && !isStart && (!roles.Canvas->Enabled() || roles.Canvas->SortingOrder() != 0)) {
             return;
         }
         if (roles.Group) look.Alpha *= roles.Group->Alpha();
         if (!(look.Alpha > 0)) return;
-        if (roles.Graphic) Add(canvas, *roles.Graphic, look);
-        if (roles.Viewport && canvas.Mode() == Canvas::RenderMode::Overlay) {
+        if (roles.Graphic) Add(*roles.Graphic, look);
+        if (roles.Viewport && root_->Mode() == Canvas::RenderMode::Overlay) {
             const Rect seen = look.Place.Around(rectangle->Fitted());
             look.Clip = look.Clip ? Common(*look.Clip, seen) : seen;
         }
     }
     for (const SceneObject* child : object.Children()) {
         if (!child->IsActive()) continue;
-        Visit(canvas, *child, {look.Place.Below(*child), look.Alpha, look.Clip});
+        Visit(*child, {look.Place.Below(*child), look.Alpha, look.Clip}, false);
     }
 }
 
-void CanvasPicture::Add(const Canvas& canvas, Graphic& graphic, const Look& look) {
-    const GraphicMesh& mesh = graphic.Mesh(canvas);
+void CanvasPicture::Add(Graphic& graphic, const Look& look) {
+    const GraphicMesh& mesh = graphic.Mesh(*root_);
     if (mesh.Indices.empty()) return;
     Item item{&mesh, look.Place, {}, look.Place.Around(mesh.Bounds)};
     std::optional<Rect> clip = look.Clip;
@@ -169,7 +168,7 @@ void CanvasPicture::Add(const Canvas& canvas, Graphic& graphic, const Look& look
         if (!Overlap(*clip, item.Bounds)) return;
         if (Common(*clip, item.Bounds) == item.Bounds) clip = {};  // the clip would only cost a batch
     }
-    if (mesh.OnWholePixels && canvas.Mode() == Canvas::RenderMode::Overlay) {
+    if (mesh.OnWholePixels && root_->Mode() == Canvas::RenderMode::Overlay) {
         item.Place.Origin = {std::round(item.Place.Origin.X), std::round(item.Place.Origin.Y), item.Place.Origin.Z};
     }
     Color tint = graphic.Tint();

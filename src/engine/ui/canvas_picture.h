@@ -59,11 +59,12 @@ private:
     };
 
     Look LookOf(const Canvas& canvas) const;
-    void Visit(const Canvas& canvas, const SceneObject& object, Look look);
-    void Add(const Canvas& canvas, Graphic& graphic, const Look& look);
+    void Visit(const SceneObject& object, Look look, bool isStart);
+    void Add(Graphic& graphic, const Look& look);
     void AddToBatch(Batch batch);
     void Emit();
 
+    const Canvas* root_ = nullptr;  // tells scale and kind; of the latest call
     DrawList list_;
     std::vector<Item> items_;  // the lowest first
     std::vector<Batch> batches_;

@@ -162,10 +162,8 @@ void ScrollView::ShowPosition() {
         const float size = room.Max - room.Min, hidden = std::max(Hidden(axis), 0.f);
         scrollbar->Show(Along(position, axis), size > 0 ? size / (size + hidden) : 1);
     }
-    if (position == known_) return;
-    const bool isFirst = known_.X < 0 && known_.Y < 0;
-    known_ = position;
-    if (!isFirst) Moved.Raise(position.X, position.Y);
+    if (known_ && position == *known_) return;
+    if (std::exchange(known_, position)) Moved.Raise(position.X, position.Y);
 }
 
 void ScrollView::ConnectScrollbar(Scrollbar* scrollbar, Axis axis) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/component.h"
 #include "engine/core/fields.h"
 #include "engine/ui/pointer_event.h"
@@ -71,7 +73,7 @@ private:
     bool isDragged_ = false;
     Vector2 grabbedAt_, contentAt_;  // where the pointer and the content were when the drag began
     Vector2 lastAt_, velocity_;      // in the last frame; units per second
-    Vector2 known_{-1, -1};          // the position last told
+    std::optional<Vector2> known_;   // the position last told
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
 #include "engine/ui/canvas_picture.h"
 #include "engine/ui/crowded_screen.h"
@@ -134,6 +135,31 @@ TEST_F(PictureTest, ACanvasInTheWorldMovesWithoutBeingDrawnAnew) {
     EXPECT_EQ(list.Vertices[0].Position, (Vector3{-2, -0.5f, 0}));
     unit->SetPosition({10, 0, 5});
     EXPECT_FALSE(canvas->Picture().Check(*canvas));
+}
+
+TEST_F(PictureTest, ACanvasCanFillTheViewOfACamera) {
+    SceneObject* eye = SceneObject::Create("eye");
+    eye->SetPlacement({1, 2, 3}, Quaternion::Euler(20, 30, 0));
+    auto* camera = eye->AddComponent<Camera>();
+    SceneObject* object = SceneObject::Create("hologram");
+    object->SetActive(false);
+    auto* canvas = object->AddComponent<Engine::Canvas>();
+    canvas->SetMode(Canvas::RenderMode::Camera);
+    canvas->SetCamera(camera);
+    canvas->SetScaleFactor(2);
+    SceneObject& layer = MakeImage("layer", {0, 0, 100, 100}, object);
+    layer.AddComponent<Engine::Canvas>()->SetSortingOrder(1);
+    object->SetActive(true);
+    Step();
+    const auto corners = Rectangle::Of(*object).WorldCorners();
+    const Vector3 lower = camera->WorldToScreen(corners[0]), upper = camera->WorldToScreen(corners[2]);
+    EXPECT_NEAR(lower.X, 0, 0.1f);
+    EXPECT_NEAR(lower.Y, 0, 0.1f);
+    EXPECT_NEAR(upper.X, 1000, 0.1f);
+    EXPECT_NEAR(upper.Y, 500, 0.1f);
+    ASSERT_EQ(DrawList::Shown().size(), 1u);
+    EXPECT_EQ(DrawList::Shown()[0]->Space, &layer) << "a sheet of its own is of the same kind";
+    EXPECT_EQ(DrawList::Shown()[0]->Camera, camera);
 }
 
 TEST_F(PictureTest, AFrameWithoutChangesAllocatesNothing) {

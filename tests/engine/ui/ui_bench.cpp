@@ -64,6 +64,26 @@ void EverythingChanges(benchmark::State& state) {
 }
 BENCHMARK(EverythingChanges)->Unit(benchmark::kMicrosecond);
 
+void HealthBarsMove(benchmark::State& state) {
+    Loop::Reset();
+    std::vector<SceneObject*> units;
+    for (int i = 0; i < 100; ++i) {
+        SceneObject* bar = SceneObject::Create("bar", units.emplace_back(SceneObject::Create("unit")));
+        bar->SetActive(false);
+        bar->AddComponent<Canvas>()->SetMode(Canvas::RenderMode::World);
+        for (int part = 0; part < 7; ++part) SceneObject::Create("part", bar)->AddComponent<Image>();
+        bar->SetActive(true);
+    }
+    float place = 0;
+    for (auto _ : state) {
+        place += 0.1f;
+        for (SceneObject* unit : units) unit->SetPosition({place, 0, 0});
+        Loop::Frame(0);
+    }
+    Loop::Reset();
+}
+BENCHMARK(HealthBarsMove);
+
 }  // namespace
 
 }  // namespace Engine
