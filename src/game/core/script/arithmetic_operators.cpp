@@ -18,7 +18,7 @@ using Engine::Register;
 
 // ---- Two operands ----
 
-constexpr CalculationRow<float, float> floatCalculation[] = {
+constexpr CalculationRow<float, float> floatCalculationRows[] = {
     {"Add", AddFloat},
     {"Substract", SubstractFloat},
     {"Multiply", MultiplyFloat},
@@ -28,9 +28,9 @@ constexpr CalculationRow<float, float> floatCalculation[] = {
     {"Min", [](float l, float r) { return l < r ? l : r; }},
     {"Max", [](float l, float r) { return l > r ? l : r; }},
 };
-const Register<Operator<floatCalculation>> a("FloatCalculationSpecification");
+const Register<Operator<floatCalculationRows>> floatCalculation("FloatCalculationSpecification");
 
-constexpr CalculationRow<int32_t, int32_t> intCalculation[] = {
+constexpr CalculationRow<int32_t, int32_t> intCalculationRows[] = {
     {"Add", AddInt},
     {"Substract", SubstractInt},
     {"Multiply", MultiplyInt},
@@ -39,38 +39,39 @@ constexpr CalculationRow<int32_t, int32_t> intCalculation[] = {
     {"Min", [](int32_t l, int32_t r) { return std::min(l, r); }},
     {"Max", [](int32_t l, int32_t r) { return std::max(l, r); }},
 };
-const Register<Operator<intCalculation>> b("IntCalculationSpecification");
+const Register<Operator<intCalculationRows>> intCalculation("IntCalculationSpecification");
 
 template <class T>
-constexpr CalculationRow<bool, T> comparison[] = {
+constexpr CalculationRow<bool, T> comparisonRows[] = {
     {"Smaller", [](T l, T r) { return l < r; }},         {"Equal", [](T l, T r) { return l == r; }},
     {"Greater", [](T l, T r) { return l > r; }},         {"SmallerOrEqual", [](T l, T r) { return l <= r; }},
     {"GreaterOrEqual", [](T l, T r) { return l >= r; }}, {"Unequal", [](T l, T r) { return l != r; }},
 };
-const Register<Operator<comparison<float>>> c("FloatComparisonSpecification");
-const Register<Operator<comparison<int32_t>>> d("IntComparisionSpecification");
+const Register<Operator<comparisonRows<float>>> floatComparison("FloatComparisonSpecification");
+const Register<Operator<comparisonRows<int32_t>>> intComparision("IntComparisionSpecification");
 
 template <class T>
-constexpr CalculationRow<bool, T> equality[] = {
+constexpr CalculationRow<bool, T> equalityRows[] = {
     {"Equal", [](T l, T r) { return l == r; }},
     {"Unequal", [](T l, T r) { return l != r; }},
 };
-const Register<Operator<equality<CreepSpecification::CreepType>>> e("CreepTypeComparisionSpecification");
-const Register<Operator<equality<UnitSpecification::Role>>> f("TankRoleComparisionSpecification");
-const Register<Operator<equality<Common::Team>>> g("TeamComparisionSpecification");
-const Register<Operator<equality<Common::TutorialResponseEventType>>> h(
+const Register<Operator<equalityRows<CreepSpecification::CreepType>>> creepTypeComparision(
+    "CreepTypeComparisionSpecification");
+const Register<Operator<equalityRows<UnitSpecification::Role>>> tankRoleComparision("TankRoleComparisionSpecification");
+const Register<Operator<equalityRows<Common::Team>>> teamComparision("TeamComparisionSpecification");
+const Register<Operator<equalityRows<Common::TutorialResponseEventType>>> tutorialResponseEventTypeComparision(
     "TutorialResponseEventTypeComparisionSpecification");
 
-constexpr CalculationRow<Text, Text> stringOperation[] = {
+constexpr CalculationRow<Text, Text> stringOperationRows[] = {
     {"Concat", [](Text l, Text r) -> Text { return l.value_or("") + r.value_or(""); }},
 };
-const Register<Operator<stringOperation>> i("StringOperationSpecification");
+const Register<Operator<stringOperationRows>> stringOperation("StringOperationSpecification");
 
 struct BoolRow {
     std::string_view Name;
     bool (*Read)(const IGenericVariableContainer<bool>& left, const IGenericVariableContainer<bool>& right);
 };
-constexpr BoolRow boolOperation[] = {
+constexpr BoolRow boolOperationRows[] = {
     {"AND", [](const auto& l, const auto& r) { return l.Variable() && r.Variable(); }},
     {"OR", [](const auto& l, const auto& r) { return l.Variable() || r.Variable(); }},
     {"XOR", [](const auto& l, const auto& r) { return l.Variable() != r.Variable(); }},
@@ -80,7 +81,7 @@ constexpr BoolRow boolOperation[] = {
 struct BoolOperationSpecification final : OperatorSpecification<bool, BoolRow> {
     Variable<bool> LeftVariableSpecification, RightVariableSpecification;
 
-    BoolOperationSpecification() : OperatorSpecification(boolOperation) {}
+    BoolOperationSpecification() : OperatorSpecification(boolOperationRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<BoolOperationSpecification, OperatorSpecification<bool, BoolRow>>);
@@ -94,11 +95,11 @@ protected:
                                right = Bind(RightVariableSpecification, asker)] { return read(*left, *right); });
     }
 };
-const Register<BoolOperationSpecification> j;
+const Register<BoolOperationSpecification> boolOperation;
 
 // ---- Against a constant, and over several ----
 
-constexpr CalculationRow<float, float> floatFixedCalculation[] = {
+constexpr CalculationRow<float, float> floatFixedCalculationRows[] = {
     {"Add", AddFloat},
     {"Substract", SubstractFloat},
     {"Multiply", MultiplyFloat},
@@ -113,7 +114,7 @@ struct FloatFixedCalculationSpecification final : OperatorSpecification<float, C
     Variable<float> LeftVariableSpecification;
     float RightVariable = 0;
 
-    FloatFixedCalculationSpecification() : OperatorSpecification(floatFixedCalculation) {}
+    FloatFixedCalculationSpecification() : OperatorSpecification(floatFixedCalculationRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<FloatFixedCalculationSpecification, OperatorSpecification<float, CalculationRow<float, float>>>);
@@ -128,14 +129,14 @@ protected:
         });
     }
 };
-const Register<FloatFixedCalculationSpecification> k;
+const Register<FloatFixedCalculationSpecification> floatFixedCalculation;
 
 struct FoldRow {
     std::string_view Name;
     float Start;
     float (*Fold)(float x, float value);
 };
-constexpr FoldRow floatMultiCalculation[] = {
+constexpr FoldRow floatMultiCalculationRows[] = {
     {"Add", 0, [](float x, float value) { return x + value; }},
     {"Substract", 0, [](float x, float value) { return x - value; }},
     {"Multiply", 1, [](float x, float value) { return x * value; }},
@@ -148,7 +149,7 @@ constexpr FoldRow floatMultiCalculation[] = {
 struct FloatMultiCalculationSpecification final : OperatorSpecification<float, FoldRow> {
     Variable<float> Variable1, Variable2, Variable3, Variable4, Variable5, Variable6;
 
-    FloatMultiCalculationSpecification() : OperatorSpecification(floatMultiCalculation) {}
+    FloatMultiCalculationSpecification() : OperatorSpecification(floatMultiCalculationRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<FloatMultiCalculationSpecification, OperatorSpecification<float, FoldRow>>);
@@ -173,7 +174,7 @@ protected:
         });
     }
 };
-const Register<FloatMultiCalculationSpecification> l;
+const Register<FloatMultiCalculationSpecification> floatMultiCalculation;
 
 struct FloatAnimationCurveSpecification final : GenericVariableSpecification<float> {
     Engine::Curve Curve{{{0, 1, 0, -1}, {1, 0, -1, 0}}};
@@ -191,17 +192,17 @@ protected:
             [this, left = Bind(LeftVariableSpecification, asker)] { return Curve.Evaluate(left->Variable()); });
     }
 };
-const Register<FloatAnimationCurveSpecification> m;
+const Register<FloatAnimationCurveSpecification> floatAnimationCurve;
 
 // ---- Time ----
 
-constexpr OnlyRow deltaSec[] = {{"DeltaSec"}}, current[] = {{"Current"}};
+constexpr OnlyRow deltaSecRows[] = {{"DeltaSec"}}, currentRows[] = {{"Current"}};
 
 /// Seconds from the right tick to the left one.
 struct TimestampCalculationSpecification final : OperatorSpecification<float, OnlyRow> {
     Variable<uint32_t> LeftVariableSpecification, RightVariableSpecification;
 
-    TimestampCalculationSpecification() : OperatorSpecification(deltaSec) {}
+    TimestampCalculationSpecification() : OperatorSpecification(deltaSecRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<TimestampCalculationSpecification, OperatorSpecification<float, OnlyRow>>);
@@ -218,10 +219,10 @@ protected:
         });
     }
 };
-const Register<TimestampCalculationSpecification> n;
+const Register<TimestampCalculationSpecification> timestampCalculation;
 
 struct TimestampGetSpecification final : OperatorSpecification<uint32_t, OnlyRow> {
-    TimestampGetSpecification() : OperatorSpecification(current) {}
+    TimestampGetSpecification() : OperatorSpecification(currentRows) {}
     static void Fields(auto&& f) { f(Extends<TimestampGetSpecification, OperatorSpecification<uint32_t, OnlyRow>>); }
 
 protected:
@@ -229,7 +230,7 @@ protected:
         return Computed<uint32_t>([&map = asker.Context.MapService()] { return map.CurrentTick(); });
     }
 };
-const Register<TimestampGetSpecification> o;
+const Register<TimestampGetSpecification> timestampGet;
 
 }  // namespace
 

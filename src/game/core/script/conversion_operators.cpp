@@ -18,13 +18,13 @@ using Engine::Register;
 
 constexpr auto writeThrough = [](auto& source, const auto& value) { source.SetVariable(value); };
 
-constexpr ConverterRow<float, float> absoluteFloat[] = {
+constexpr ConverterRow<float, float> absoluteFloatRows[] = {
     {"Absolute", [](auto& v) { return std::abs(v.Variable()); }, writeThrough},
     {"OneMinusValue", [](auto& v) { return 1 - v.Variable(); }, writeThrough},
 };
-const Register<Operator<absoluteFloat>> a("AbsoluteFloatConverterSpecification");
+const Register<Operator<absoluteFloatRows>> absoluteFloatConverter("AbsoluteFloatConverterSpecification");
 
-constexpr ConverterRow<int32_t, int32_t> absoluteInt[] = {
+constexpr ConverterRow<int32_t, int32_t> absoluteIntRows[] = {
     {"Absolute",
      [](auto& v) {
          const int32_t value = v.Variable();
@@ -32,31 +32,32 @@ constexpr ConverterRow<int32_t, int32_t> absoluteInt[] = {
      },
      writeThrough},
 };
-const Register<Operator<absoluteInt>> b("AbsoluteIntConverterSpecification");
+const Register<Operator<absoluteIntRows>> absoluteIntConverter("AbsoluteIntConverterSpecification");
 
 constexpr auto writeFloat = [](auto& source, const int32_t& value) { source.SetVariable(static_cast<float>(value)); };
 
-constexpr ConverterRow<int32_t, float> floatToInt[] = {
+constexpr ConverterRow<int32_t, float> floatToIntRows[] = {
     {"Floor", [](auto& v) { return Engine::ToInt(std::floor(v.Variable())); }, writeFloat},
     {"Round", [](auto& v) { return Engine::RoundToInt(v.Variable()); }, writeFloat},
     {"Ceil", [](auto& v) { return Engine::ToInt(std::ceil(v.Variable())); }, writeFloat},
 };
-const Register<Operator<floatToInt>> c("FloatToIntConverterSpecification");
+const Register<Operator<floatToIntRows>> floatToIntConverter("FloatToIntConverterSpecification");
 
-constexpr ConverterRow<float, int32_t> intToFloat[] = {
+constexpr ConverterRow<float, int32_t> intToFloatRows[] = {
     {"", [](auto& v) { return static_cast<float>(v.Variable()); },
      [](auto& source, const float& value) { source.SetVariable(Engine::ToInt(value)); }},
 };
-const Register<Operator<intToFloat>> d("IntToFloatConverterSpecification");
+const Register<Operator<intToFloatRows>> intToFloatConverter("IntToFloatConverterSpecification");
 
-constexpr ConverterRow<Common::TutorialResponseEventType, float> floatToResponse[] = {
+constexpr ConverterRow<Common::TutorialResponseEventType, float> floatToResponseRows[] = {
     {"", [](auto& v) { return static_cast<Common::TutorialResponseEventType>(Engine::ToInt(v.Variable())); }},
 };
-const Register<Operator<floatToResponse>> e("FloatToTutorialResponseEventTypeConverterSpecification");
+const Register<Operator<floatToResponseRows>> floatToTutorialResponseEventTypeConverter(
+    "FloatToTutorialResponseEventTypeConverterSpecification");
 
 // ---- Questions ----
 
-constexpr ConverterRow<bool, Team> teamBool[] = {
+constexpr ConverterRow<bool, Team> teamBoolRows[] = {
     {"IsPlayerTeam", [](auto& v) { return Common::Teams::IsPlayerTeam(v.Variable()); }},
     {"IsPlayerOrAITeam",
      [](auto& v) { return Common::Teams::IsPlayerTeam(v.Variable()) || v.Variable() == Team::TeamAI; }},
@@ -64,7 +65,7 @@ constexpr ConverterRow<bool, Team> teamBool[] = {
     {"IsTeam1", [](auto& v) { return v.Variable() == Team::Team01; }},
     {"IsTeam2", [](auto& v) { return v.Variable() == Team::Team02; }},
 };
-const Register<Operator<teamBool>> f("TeamBoolConverterSpecification");
+const Register<Operator<teamBoolRows>> teamBoolConverter("TeamBoolConverterSpecification");
 
 template <SkillTargetingType type>
 bool IsAimed(const IGenericVariableContainer<Ref<const SkillSpecification>>& source) {
@@ -72,7 +73,7 @@ bool IsAimed(const IGenericVariableContainer<Ref<const SkillSpecification>>& sou
     return skill && skill->TargetingType == type;
 }
 
-constexpr ConverterRow<bool, const SkillSpecification> skillSpecificationBool[] = {
+constexpr ConverterRow<bool, const SkillSpecification> skillSpecificationBoolRows[] = {
     {"IsNull", [](auto& v) { return v.Variable() == nullptr; }},
     {"IsDirectSkill", IsAimed<SkillTargetingType::Direct>},
     {"IsUnitSkill", IsAimed<SkillTargetingType::Unit>},
@@ -81,7 +82,7 @@ constexpr ConverterRow<bool, const SkillSpecification> skillSpecificationBool[] 
     {"IsAreaRangeOnlySkill", IsAimed<SkillTargetingType::AreaRangeOnly>},
     {"IsPassiveSkill", IsAimed<SkillTargetingType::Passive>},
 };
-const Register<Operator<skillSpecificationBool>> g("SkillSpecificationBoolConverterSpecification");
+const Register<Operator<skillSpecificationBoolRows>> skillBoolConverter("SkillSpecificationBoolConverterSpecification");
 
 // ---- Lists, texts, colours ----
 
@@ -89,7 +90,7 @@ struct ListItemRow {
     std::string_view Name;
     float (*Read)(const std::vector<float>& list, int64_t index);
 };
-constexpr ListItemRow floatListItem[] = {
+constexpr ListItemRow floatListItemRows[] = {
     {"Get", [](const auto& list, int64_t index) { return list.at(index); }},
     {"Nearest",
      [](const auto& list, int64_t index) {
@@ -102,7 +103,7 @@ struct FloatListItemConverterSpecification final : OperatorSpecification<float, 
     Variable<int32_t> IndexVariableSpecification;
     Variable<FloatList> SourceVariableSpecification;
 
-    FloatListItemConverterSpecification() : OperatorSpecification(floatListItem) {}
+    FloatListItemConverterSpecification() : OperatorSpecification(floatListItemRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<FloatListItemConverterSpecification, OperatorSpecification<float, ListItemRow>>);
@@ -120,7 +121,7 @@ protected:
         });
     }
 };
-const Register<FloatListItemConverterSpecification> h;
+const Register<FloatListItemConverterSpecification> floatListItemConverter;
 
 struct VariableToStringConverterSpecification final : GenericVariableSpecification<Text> {
     Ref<const VariableSpecification> SourceVariableSpecification;
@@ -139,15 +140,15 @@ protected:
         });
     }
 };
-const Register<VariableToStringConverterSpecification> i;
+const Register<VariableToStringConverterSpecification> variableToStringConverter;
 
-constexpr OnlyRow mode0To1[] = {{"Mode0To1"}};
+constexpr OnlyRow mode0To1Rows[] = {{"Mode0To1"}};
 
 struct FloatToColorConverterSpecification final : OperatorSpecification<Color, OnlyRow> {
     Variable<float> SourceVariableSpecificationA, SourceVariableSpecificationR, SourceVariableSpecificationG,
         SourceVariableSpecificationB;
 
-    FloatToColorConverterSpecification() : OperatorSpecification(mode0To1) {}
+    FloatToColorConverterSpecification() : OperatorSpecification(mode0To1Rows) {}
 
     static void Fields(auto&& f) {
         f(Extends<FloatToColorConverterSpecification, OperatorSpecification<Color, OnlyRow>>);
@@ -174,7 +175,7 @@ protected:
             });
     }
 };
-const Register<FloatToColorConverterSpecification> j;
+const Register<FloatToColorConverterSpecification> floatToColorConverter;
 
 }  // namespace
 

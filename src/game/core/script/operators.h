@@ -8,11 +8,11 @@
 // Variables that compute their value from others, anew at every read. An operator is a table of what it can do and a
 // line that gives it its name for files:
 //
-//     constexpr CalculationRow<float, float> floatCalculation[] = {
+//     constexpr CalculationRow<float, float> floatCalculationRows[] = {
 //         {"Add", [](float left, float right) { return left + right; }},
 //         …
 //     };
-//     const Engine::Register<Operator<floatCalculation>> a("FloatCalculationSpecification");
+//     const Engine::Register<Operator<floatCalculationRows>> floatCalculation("FloatCalculationSpecification");
 //
 // One with other variables than a left and a right one, or a source, is a record of its own: see vector_operators.cpp.
 namespace Vornholt::Game::Core {

@@ -64,7 +64,7 @@ constexpr Row<bool, bool> boolOperation[] = {
     {"And", [](bool l, bool r) { return l && r; }},
     {"Or", [](bool l, bool r) { return l || r; }},
 };
-const Register<CompareTaskSpecification<boolOperation>> a("SkillBoolOperationTaskSpecification");
+const Register<CompareTaskSpecification<boolOperation>> skillBoolOperationTask("SkillBoolOperationTaskSpecification");
 
 template <class T>
 constexpr Row<bool, T> comparison[] = {
@@ -72,16 +72,17 @@ constexpr Row<bool, T> comparison[] = {
     {"Equal", [](T l, T r) { return l == r; }},  {"GreaterOrEqual", [](T l, T r) { return l >= r; }},
     {"Greater", [](T l, T r) { return l > r; }},
 };
-const Register<CompareTaskSpecification<comparison<float>>> b("SkillFloatCompareTaskSpecification");
-const Register<CompareTaskSpecification<comparison<int32_t>>> c("SkillIntCompareTaskSpecification");
+const Register<CompareTaskSpecification<comparison<float>>> skillFloatCompareTask("SkillFloatCompareTaskSpecification");
+const Register<CompareTaskSpecification<comparison<int32_t>>> skillIntCompareTask("SkillIntCompareTaskSpecification");
 
 template <class T>
 constexpr Row<bool, T> equality[] = {
     {"Equal", [](T l, T r) { return l == r; }},
     {"Unequal", [](T l, T r) { return l != r; }},
 };
-const Register<CompareTaskSpecification<equality<Text>>> d("SkillStringCompareTaskSpecification");
-const Register<CompareTaskSpecification<equality<Common::Team>>> e("SkillTeamCompareTaskSpecification");
+const Register<CompareTaskSpecification<equality<Text>>> skillStringCompareTask("SkillStringCompareTaskSpecification");
+const Register<CompareTaskSpecification<equality<Common::Team>>> skillTeamCompareTask(
+    "SkillTeamCompareTaskSpecification");
 
 template <auto& rows>
 struct CalculationTaskSpecification final : InstantTaskSpecification {
@@ -113,14 +114,16 @@ constexpr Row<float, float> floatCalculation[] = {
     {"Add", AddFloat},       {"Substract", SubstractFloat}, {"Multiply", MultiplyFloat},
     {"Divide", DivideFloat}, {"Power", PowerFloat},         {"Random", RandomFloat},
 };
-const Register<CalculationTaskSpecification<floatCalculation>> f("SkillFloatCalculationTaskSpecification");
+const Register<CalculationTaskSpecification<floatCalculation>> skillFloatCalculationTask(
+    "SkillFloatCalculationTaskSpecification");
 
 int32_t NotForInts(int32_t, int32_t) { throw NotSupportedError(); }
 constexpr Row<int32_t, int32_t> intCalculation[] = {
     {"Add", AddInt},       {"Substract", SubstractInt}, {"Multiply", MultiplyInt},
     {"Divide", DivideInt}, {"Power", NotForInts},       {"Random", NotForInts},
 };
-const Register<CalculationTaskSpecification<intCalculation>> g("SkillIntCalculationTaskSpecification");
+const Register<CalculationTaskSpecification<intCalculation>> skillIntCalculationTask(
+    "SkillIntCalculationTaskSpecification");
 
 struct Vector3Row {
     std::string_view Name;
@@ -161,7 +164,7 @@ struct SkillVector3CalculationTaskSpecification final : InstantTaskSpecification
 private:
     Choice<Vector3Row> operation_{vector3Calculation};
 };
-const Register<SkillVector3CalculationTaskSpecification> h;
+const Register<SkillVector3CalculationTaskSpecification> skillVector3CalculationTask;
 
 // ---- Writing a value down ----
 
@@ -182,7 +185,7 @@ struct SkillFloatSetTaskSpecification final : InstantTaskSpecification {
         f("ResultInt", &SkillFloatSetTaskSpecification::ResultInt);
     }
 };
-const Register<SkillFloatSetTaskSpecification> i;
+const Register<SkillFloatSetTaskSpecification> skillFloatSetTask;
 
 /// As above.
 struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
@@ -201,7 +204,7 @@ struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
         f("ResultFloat", &SkillIntSetTaskSpecification::ResultFloat);
     }
 };
-const Register<SkillIntSetTaskSpecification> j;
+const Register<SkillIntSetTaskSpecification> skillIntSetTask;
 
 struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
     Variable<bool> input, output;
@@ -214,7 +217,7 @@ struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
         f("output", &SkillSetBoolTaskSpecification::output);
     }
 };
-const Register<SkillSetBoolTaskSpecification> k;
+const Register<SkillSetBoolTaskSpecification> skillSetBoolTask;
 
 struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
     Variable<Text> SetValue, ResultString;
@@ -229,7 +232,7 @@ struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
         f("ResultString", &SkillStringSetTaskSpecification::ResultString);
     }
 };
-const Register<SkillStringSetTaskSpecification> l;
+const Register<SkillStringSetTaskSpecification> skillStringSetTask;
 
 struct TeamSetTaskSpecification final : InstantTaskSpecification {
     Variable<Common::Team> SetValue, ResultTeam;
@@ -244,7 +247,7 @@ struct TeamSetTaskSpecification final : InstantTaskSpecification {
         f("ResultTeam", &TeamSetTaskSpecification::ResultTeam);
     }
 };
-const Register<TeamSetTaskSpecification> m;
+const Register<TeamSetTaskSpecification> teamSetTask;
 
 /// The current tick, unless there is a value.
 struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
@@ -260,7 +263,7 @@ struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
         f("Result", &SkillTimestampSetTaskSpecification::Result);
     }
 };
-const Register<SkillTimestampSetTaskSpecification> n;
+const Register<SkillTimestampSetTaskSpecification> skillTimestampSetTask;
 
 struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
     Common::SkeletonPointType SkeletonPoint = Common::SkeletonPointType::None;
@@ -277,7 +280,7 @@ struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
         f("ResultInt", &SkillSkeletonPointSetTaskSpecification::ResultInt);
     }
 };
-const Register<SkillSkeletonPointSetTaskSpecification> o;
+const Register<SkillSkeletonPointSetTaskSpecification> skillSkeletonPointSetTask;
 
 /// Made of three numbers, unless there is a vector.
 struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
@@ -298,7 +301,7 @@ struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
         f("z", &SkillVector3SetTaskSpecification::z);
     }
 };
-const Register<SkillVector3SetTaskSpecification> p;
+const Register<SkillVector3SetTaskSpecification> skillVector3SetTask;
 
 struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTaskSpecification {
     Variable<std::optional<Vector3>> Input;
@@ -324,7 +327,7 @@ struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTask
         f("NullValue", &Self::NullValue);
     }
 };
-const Register<SkillConvertNullableVector3ToVector3TaskSpecification> q;
+const Register<SkillConvertNullableVector3ToVector3TaskSpecification> skillConvertNullableVector3ToVector3Task;
 
 /// Seconds since the match began to count.
 struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
@@ -340,7 +343,7 @@ struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
         f("Result", &SkillGetTimeTaskSpecification::Result);
     }
 };
-const Register<SkillGetTimeTaskSpecification> r;
+const Register<SkillGetTimeTaskSpecification> skillGetTimeTask;
 
 // ---- Vectors on the ground ----
 
@@ -358,7 +361,7 @@ struct SkillGetVector3MagnitudeTaskSpecification final : InstantTaskSpecificatio
         f("magnitude", &SkillGetVector3MagnitudeTaskSpecification::magnitude);
     }
 };
-const Register<SkillGetVector3MagnitudeTaskSpecification> s;
+const Register<SkillGetVector3MagnitudeTaskSpecification> skillGetVector3MagnitudeTask;
 
 /// Degrees, positive from the left vector clockwise as seen from above.
 struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
@@ -378,7 +381,7 @@ struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
         f("angle", &SkillVector3GetAngleTaskSpecification::angle);
     }
 };
-const Register<SkillVector3GetAngleTaskSpecification> t;
+const Register<SkillVector3GetAngleTaskSpecification> skillVector3GetAngleTask;
 
 /// By the angle about the up axis if there is one, else by the rotation.
 struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
@@ -402,7 +405,7 @@ struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
         f("output", &SkillVector3RotateTaskSpecification::output);
     }
 };
-const Register<SkillVector3RotateTaskSpecification> u;
+const Register<SkillVector3RotateTaskSpecification> skillVector3RotateTask;
 
 }  // namespace
 

@@ -9,36 +9,36 @@ namespace {
 
 using Engine::Register;
 
-constexpr CalculationRow<Vector3, Vector3> vector3Calculation[] = {
+constexpr CalculationRow<Vector3, Vector3> vector3CalculationRows[] = {
     {"Add", [](Vector3 l, Vector3 r) { return l + r; }},
     {"Substract", [](Vector3 l, Vector3 r) { return l - r; }},
 };
-const Register<Operator<vector3Calculation>> a("Vector3CalculationSpecification");
+const Register<Operator<vector3CalculationRows>> vector3Calculation("Vector3CalculationSpecification");
 
-constexpr CalculationRow<Quaternion, Vector3> vector3Quaternion[] = {
+constexpr CalculationRow<Quaternion, Vector3> vector3QuaternionRows[] = {
     {"FromToRotation", [](Vector3 l, Vector3 r) { return Quaternion::FromTo(l, r); }},
 };
-const Register<Operator<vector3Quaternion>> b("Vector3QuaternionConverterSpecification");
+const Register<Operator<vector3QuaternionRows>> vector3QuaternionConverter("Vector3QuaternionConverterSpecification");
 
-constexpr ConverterRow<float, Vector3> vector3Float[] = {
+constexpr ConverterRow<float, Vector3> vector3FloatRows[] = {
     {"Magnitude", [](auto& v) { return v.Variable().Magnitude(); }},
     {"SqrtMagnitude", [](auto& v) { return v.Variable().SqrMagnitude(); }},  // the square, whatever its name says
     {"X", [](auto& v) { return v.Variable().X; }},
     {"Y", [](auto& v) { return v.Variable().Y; }},
     {"Z", [](auto& v) { return v.Variable().Z; }},
 };
-const Register<Operator<vector3Float>> c("Vector3FloatConverterSpecification");
+const Register<Operator<vector3FloatRows>> vector3FloatConverter("Vector3FloatConverterSpecification");
 
-constexpr ConverterRow<float, Vector3> vector3Magnitude[] = {
+constexpr ConverterRow<float, Vector3> vector3MagnitudeRows[] = {
     {"Magnitude", [](auto& v) { return v.Variable().Magnitude(); }},
     {"SqrMagnitude", [](auto& v) { return v.Variable().SqrMagnitude(); }},
 };
-const Register<Operator<vector3Magnitude>> d("Vector3MagnitudeConverterSpecification");
+const Register<Operator<vector3MagnitudeRows>> vector3MagnitudeConverter("Vector3MagnitudeConverterSpecification");
 
-constexpr ConverterRow<Vector3, Vector3> vector3Vector3[] = {
+constexpr ConverterRow<Vector3, Vector3> vector3Vector3Rows[] = {
     {"Normalize", [](auto& v) { return v.Variable().Normalized(); }},
 };
-const Register<Operator<vector3Vector3>> e("Vector3Vector3Specification");
+const Register<Operator<vector3Vector3Rows>> vector3Vector3("Vector3Vector3Specification");
 
 // ---- Vectors and numbers ----
 
@@ -57,7 +57,7 @@ struct Vector3FloatRow {
     std::string_view Name;
     Vector3 (*Compute)(const Vector3& vector, float parameter);
 };
-constexpr Vector3FloatRow vector3FloatCalculation[] = {
+constexpr Vector3FloatRow vector3FloatCalculationRows[] = {
     {"RandomPoint", RandomPointAround},
     {"Scale", [](const Vector3& vector, float factor) { return vector * factor; }},
 };
@@ -66,7 +66,7 @@ struct Vector3FloatCalculationSpecification final : OperatorSpecification<Vector
     Variable<Vector3> Vector;
     Variable<float> Parameter;
 
-    Vector3FloatCalculationSpecification() : OperatorSpecification(vector3FloatCalculation) {}
+    Vector3FloatCalculationSpecification() : OperatorSpecification(vector3FloatCalculationRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<Vector3FloatCalculationSpecification, OperatorSpecification<Vector3, Vector3FloatRow>>);
@@ -83,9 +83,9 @@ protected:
             });
     }
 };
-const Register<Vector3FloatCalculationSpecification> f;
+const Register<Vector3FloatCalculationSpecification> vector3FloatCalculation;
 
-constexpr OnlyRow randomPoint[] = {{"RandomPoint"}};
+constexpr OnlyRow randomPointRows[] = {{"RandomPoint"}};
 
 /// A point in a sector. It is the distance that is equally likely, so points gather around the position.
 struct RandomVector3Specification final : OperatorSpecification<Vector3, OnlyRow> {
@@ -93,7 +93,7 @@ struct RandomVector3Specification final : OperatorSpecification<Vector3, OnlyRow
     Variable<float> Radius;
     Variable<float> MinAngle, MaxAngle;  // degrees from forward to the right; all around when left out
 
-    RandomVector3Specification() : OperatorSpecification(randomPoint) {}
+    RandomVector3Specification() : OperatorSpecification(randomPointRows) {}
 
     static void Fields(auto&& f) {
         f(Extends<RandomVector3Specification, OperatorSpecification<Vector3, OnlyRow>>);
@@ -116,7 +116,7 @@ protected:
         });
     }
 };
-const Register<RandomVector3Specification> g;
+const Register<RandomVector3Specification> randomVector3;
 
 struct SetVector3ValuesSpecifaction final : GenericVariableSpecification<Vector3> {
     Variable<float> X, Y, Z;
@@ -135,7 +135,7 @@ protected:
         });
     }
 };
-const Register<SetVector3ValuesSpecifaction> h;
+const Register<SetVector3ValuesSpecifaction> setVector3ValuesSpecifaction;
 
 // ---- Rotations ----
 
@@ -158,7 +158,7 @@ protected:
             });
     }
 };
-const Register<Vector3RotationSpecification> i;
+const Register<Vector3RotationSpecification> vector3Rotation;
 
 /// Leaves out the turns about some axes. Without those about x and z the heading remains.
 struct QuaternionFilterSpecification final : GenericVariableSpecification<Quaternion> {
@@ -181,7 +181,7 @@ protected:
         });
     }
 };
-const Register<QuaternionFilterSpecification> j;
+const Register<QuaternionFilterSpecification> quaternionFilter;
 
 }  // namespace
 

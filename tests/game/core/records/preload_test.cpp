@@ -19,7 +19,7 @@ protected:
         WorldObjectPoolManager pool(root);
         CachedResourceLoader loader(nullptr, nullptr);
         PreloadPass pass{loader, pool, server, qualityLevel};
-        for (const char* id : {"Mole", "Mole", "Dust"}) loader.GetMapObjectSpecification(id)->Preload(pass);
+        for (const char* id : {"Mole", "Mole"}) loader.GetMapObjectSpecification(id)->Preload(pass);
         std::vector<std::string> names;
         for (const SceneObject* object : root->Children()) names.push_back(object->Name());
         return names;
@@ -31,7 +31,11 @@ protected:
 TEST_F(PreloadTest, MakesWhatTheSideNeedsOnce) {
     Write({{"Hull.xml", "<template><object name='Hull'/></template>"},
            {"Box.xml", "<template><object name='Box'/></template>"},
-           {"GameData/Skills/Dig.xml", "<EventTriggeredSkillSpecification/>"},
+           {"GameData/Skills/Dig.xml",
+            "<EventTriggeredSkillSpecification><Dependencies>"
+            "<DependencySpecification DependentMapObjects='GameData/MapObjects/Dust' "
+            "DependentSkills='GameData/Skills/Dig'/>"
+            "</Dependencies></EventTriggeredSkillSpecification>"},
            {"GameData/MapObjects/Mole.xml",
             "<TankSpecification Model='Hull' ServerModel='Box' SkillIds='Dig' "
             "EventTriggeredSkills='GameData/Skills/Dig'/>"},

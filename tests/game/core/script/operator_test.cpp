@@ -20,10 +20,12 @@ std::string Element(std::string text, const std::string& id) {
 class OperatorTest : public ScriptWorld {
 protected:
     std::string Compute(const std::string& element) {
-        Write(
-            "<FloatListVariableSpecification id='list' Context='Local' initialValue='10 20 30'/>"
-            "<StringVariableSpecification id='nothing' Context='Local'/>" +
-            Element(element, "x"));
+        Write(R"(
+            <FloatListVariableSpecification id="list" Context="Local" initialValue="10 20 30"/>
+            <StringVariableSpecification id="nothing" Context="Local"/>
+            <RecallSkillSpecification id="recall" TargetingType="Area"/>
+            <SkillSpecificationVariableSpecification id="skill" Context="Local" initialValue="#recall"/>)" +
+              Element(element, "x"));
         try {
             return Read("x", *NewContext());
         } catch (const std::exception& error) {
@@ -76,6 +78,11 @@ TEST_F(OperatorTest, ComputeTheirValues) {
         {"VariableToStringConverterSpecification S='#nothing'", ""},
         {"TeamBoolConverterSpecification S='TeamAI' Type='IsPlayerOrAITeam'", "True"},
         {"TeamBoolConverterSpecification S='TeamNeutral' Type='IsPlayerOrAITeam'", "False"},
+        {"SkillSpecificationBoolConverterSpecification S='#skill' Type='IsAreaSkill'", "True"},
+        {"SkillSpecificationBoolConverterSpecification S='#skill' Type='IsUnitSkill'", "False"},
+        {"FloatToColorConverterSpecification SourceVariableSpecificationA='0.5' SourceVariableSpecificationR='1' "
+         "SourceVariableSpecificationG='2' SourceVariableSpecificationB='3'",
+         "(1, 2, 3, 0.5)"},
         {"Vector3CalculationSpecification L='1 1 1' R='1 2 3' Type='Substract'", "(0, -1, -2)"},
         {"Vector3FloatCalculationSpecification Vector='1 2 3' Parameter='2' Type='Scale'", "(2, 4, 6)"},
         {"Vector3FloatCalculationSpecification Vector='1 2 3' Parameter='0' Type='RandomPoint'", "(1, 2, 3)"},
