@@ -20,7 +20,6 @@ using Engine::Register;
 
 template <class Value, class T>
 struct Row {
-    using ValueType = Value;
     using OperandType = T;
 
     std::string_view Name;
@@ -29,9 +28,26 @@ struct Row {
 template <auto& rows>
 using RowOf = std::remove_cvref_t<decltype(*rows)>;
 
+/// Does what one row of a table says.
+template <class Base, auto& rows>
+struct OperationTaskSpecification : Base {
+    std::string Operation() const { return operation.Name(); }
+    void SetOperation(const std::string& name) { operation.Set(name); }
+
+    static void Fields(auto&& f) {
+        f(Extends<OperationTaskSpecification, Base>);
+        f(std::is_same_v<RowOf<rows>, Row<bool, bool>> ? "Operator" : "Operation",
+          &OperationTaskSpecification::Operation, &OperationTaskSpecification::SetOperation);
+    }
+
+protected:
+    Choice<RowOf<rows>> operation{rows};
+};
+
 /// Branches by the answer.
 template <auto& rows>
-struct CompareTaskSpecification final : ConditionalTaskSpecification {
+struct CompareTaskSpecification final : OperationTaskSpecification<ConditionalTaskSpecification, rows> {
+    using Base = OperationTaskSpecification<ConditionalTaskSpecification, rows>;
     using T = typename RowOf<rows>::OperandType;
 
     Variable<T> Left, Right;
@@ -39,25 +55,17 @@ struct CompareTaskSpecification final : ConditionalTaskSpecification {
 
     bool Test(SkillTask& task) const override {
         const T left = task.GetVariableValue(Left, T{});
-        const bool result = operation_->Compute(left, task.GetVariableValue(Right, T{}));
+        const bool result = this->operation->Compute(left, task.GetVariableValue(Right, T{}));
         task.SetVariableValue(Result, result);
         return result;
     }
 
-    std::string Operation() const { return operation_.Name(); }
-    void SetOperation(const std::string& name) { operation_.Set(name); }
-
     static void Fields(auto&& f) {
-        f(Extends<CompareTaskSpecification, ConditionalTaskSpecification>);
+        f(Extends<CompareTaskSpecification, Base>);
         f("Left", &CompareTaskSpecification::Left);
         f("Right", &CompareTaskSpecification::Right);
         f("Result", &CompareTaskSpecification::Result);
-        f(std::is_same_v<T, bool> ? "Operator" : "Operation", &CompareTaskSpecification::Operation,
-          &CompareTaskSpecification::SetOperation);
     }
-
-private:
-    Choice<RowOf<rows>> operation_{rows};
 };
 
 constexpr Row<bool, bool> boolOperation[] = {
@@ -85,29 +93,23 @@ const Register<CompareTaskSpecification<equality<Common::Team>>> skillTeamCompar
     "SkillTeamCompareTaskSpecification");
 
 template <auto& rows>
-struct CalculationTaskSpecification final : InstantTaskSpecification {
+struct CalculationTaskSpecification final : OperationTaskSpecification<InstantTaskSpecification, rows> {
+    using Base = OperationTaskSpecification<InstantTaskSpecification, rows>;
     using T = typename RowOf<rows>::OperandType;
 
     Variable<T> Left, Right, Result;
 
     void Run(SkillTask& task) const override {
         const T left = task.GetVariableValue(Left, T{});
-        task.SetVariableValue(Result, operation_->Compute(left, task.GetVariableValue(Right, T{})));
+        task.SetVariableValue(Result, this->operation->Compute(left, task.GetVariableValue(Right, T{})));
     }
 
-    std::string Operation() const { return operation_.Name(); }
-    void SetOperation(const std::string& name) { operation_.Set(name); }
-
     static void Fields(auto&& f) {
-        f(Extends<CalculationTaskSpecification, InstantTaskSpecification>);
+        f(Extends<CalculationTaskSpecification, Base>);
         f("Left", &CalculationTaskSpecification::Left);
         f("Right", &CalculationTaskSpecification::Right);
         f("Result", &CalculationTaskSpecification::Result);
-        f("Operation", &CalculationTaskSpecification::Operation, &CalculationTaskSpecification::SetOperation);
     }
-
-private:
-    Choice<RowOf<rows>> operation_{rows};
 };
 
 constexpr Row<float, float> floatCalculation[] = {
@@ -137,7 +139,8 @@ constexpr Vector3Row vector3Calculation[] = {
     {"Scale", [](const Vector3& l, const Vector3&, float scalar) { return l * scalar; }},
 };
 
-struct SkillVector3CalculationTaskSpecification final : InstantTaskSpecification {
+struct SkillVector3CalculationTaskSpecification final
+    : OperationTaskSpecification<InstantTaskSpecification, vector3Calculation> {
     Variable<Vector3> Left, Right;
     Variable<float> Scalar;
     Variable<Vector3> Result;
@@ -145,24 +148,17 @@ struct SkillVector3CalculationTaskSpecification final : InstantTaskSpecification
     void Run(SkillTask& task) const override {
         const Vector3 left = task.GetVariableValue(Left, {});
         const Vector3 right = task.GetVariableValue(Right, {});
-        task.SetVariableValue(Result, operation_->Compute(left, right, task.GetVariableValue(Scalar, 0)));
+        task.SetVariableValue(Result, operation->Compute(left, right, task.GetVariableValue(Scalar, 0)));
     }
-
-    std::string Operation() const { return operation_.Name(); }
-    void SetOperation(const std::string& name) { operation_.Set(name); }
 
     static void Fields(auto&& f) {
         using Self = SkillVector3CalculationTaskSpecification;
-        f(Extends<Self, InstantTaskSpecification>);
+        f(Extends<Self, OperationTaskSpecification<InstantTaskSpecification, vector3Calculation>>);
         f("Left", &Self::Left);
         f("Right", &Self::Right);
         f("Scalar", &Self::Scalar);
         f("Result", &Self::Result);
-        f("Operation", &Self::Operation, &Self::SetOperation);
     }
-
-private:
-    Choice<Vector3Row> operation_{vector3Calculation};
 };
 const Register<SkillVector3CalculationTaskSpecification> skillVector3CalculationTask;
 
