@@ -11,7 +11,7 @@ namespace Engine {
 
 /// How somebody looks at the world: flat things turn towards him.
 struct Viewpoint {
-    Vector3 Eye, Right, Up, Forward;
+    Vector3 Eye, Right, Up;
 };
 
 /// Triangles of one picture.

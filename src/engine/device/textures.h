@@ -15,7 +15,8 @@ public:
     /// With several samples the edges are smooth; a texture then takes the finished picture.
     RenderTarget(int width, int height, int samples, GLuint texture);
 
-    void Begin() const { gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer_); }
+    /// To draw into.
+    GLuint Framebuffer() const { return framebuffer_; }
     /// The texture holds the picture from then on.
     void Finish() const;
 

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "engine/device/mesh.h"
+#include "engine/device/shaders.h"
+#include "engine/device/sprites.h"
+
+namespace Engine {
+
+/// What must be equal for things to be drawn in one call.
+struct DrawLook {
+    const Engine::Shader* Shader = nullptr;  // none: only the depth counts
+    std::array<GLuint, Material::TextureSlots> Textures{};
+    const Engine::Mesh* Mesh = nullptr;  // none: sprites
+    const MeshData::Part* Part = nullptr;
+    bool Blends = false;
+    std::optional<Rect> Clip;
+
+    bool operator==(const DrawLook&) const = default;
+};
+
+/// Takes what a picture consists of, in any order, and draws it sorted, in as few calls as possible.
+class DrawQueue {
+public:
+    DrawQueue();
+
+    // Lower orders are drawn first, those of a lower render queue before all others.
+    /// For solids and for what glows: equal looks go together.
+    static uint64_t OrderByLook(int renderQueue, const DrawLook& look);
+    /// For what blends with what is behind it: the farthest first. The lower 16 bits are free, for parts of one thing.
+    static uint64_t OrderByDistance(int renderQueue, float distance);
+
+    /// The instance stays the caller's until the queue is drawn.
+    void Add(uint64_t order, const DrawLook& look, const MeshInstance& instance);
+    /// The sprites whose indices stand from `firstIndex` on.
+    void AddSprites(uint64_t order, const DrawLook& look, size_t firstIndex);
+    SpriteBuffer Sprites;
+
+    bool IsEmpty() const { return items_.empty(); }
+    /// Into the current framebuffer. The queue is empty afterwards.
+    void Draw(Shaders& shaders, bool shadows);
+
+    /// Where meshes find their instances.
+    GLuint Instances() const { return instanceBuffer_; }
+    /// Since the last reset.
+    int Calls = 0;
+
+private:
+    struct Item {
+        uint64_t Order;
+        uint32_t Look;
+        uint32_t First, Count;  // indices of sprites, or places in the list of instances
+        const MeshInstance* Instance;
+    };
+
+    /// Puts instances and indices into the order in which they are drawn, and notes what goes together.
+    void Arrange();
+    static void Prepare(const DrawLook& look, Shaders& shaders, bool shadows);
+
+    GlBuffer instanceBuffer_, vertexBuffer_, indexBuffer_;
+    GlVertexArray spriteArray_;
+
+    // Kept from picture to picture, so that a frame allocates nothing.
+    std::vector<DrawLook> looks_;
+    std::vector<Item> items_, runs_;
+    std::vector<MeshInstance> instances_;
+    std::vector<uint32_t> indices_;
+};
+
+}  // namespace Engine
