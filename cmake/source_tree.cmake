@@ -57,6 +57,8 @@ target_compile_options(plain_motors PRIVATE -O0 -g0 -fno-sanitize=all)
 target_link_libraries(plain_motors PRIVATE engine_core engine_physics engine_navigation)
 target_link_libraries(game_core_test PRIVATE plain_motors)
 
+layer(ui/widgets         USES game/core engine/ui)
+
 layer(dev/arena          USES game/core engine/ui)
 
 # Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.

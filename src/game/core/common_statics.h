@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum.h"
 #include "engine/physics/layers.h"
 #include "game/core/objects/i_map_object.h"
 
@@ -7,7 +8,9 @@ namespace Vornholt::Game::Core {
 
 /// Numbers and names that client and server code share.
 struct CommonStatics {
-    enum QualitySettingsLevel : int { None = -1, Server = 6, ClientFastest = 7, ClientFantastic = 8 };
+    /// Levels of `Engine::Quality` that mean something to the game.
+    CLASS_ENUM(QualitySettingsLevel, int32_t, None = -1, Server = 6, ClientFastest = 7, ClientFantastic = 8);
+    using enum QualitySettingsLevel;
 
     static constexpr int MaxNumTeams = 4;  // arrays are indexed by `Team`
     static constexpr int32_t InvalidInstanceId = -1;

@@ -29,7 +29,7 @@ struct ClientOverrideSettings {
     bool Spectator = false;
     std::string ClientRegion;
     bool EnableMusic = true;
-    int32_t FixQualityLevel = CommonStatics::None;
+    CommonStatics::QualitySettingsLevel FixQualityLevel = CommonStatics::None;
     bool ForceIgnoreAssetBundles = false;
 
     static void Fields(auto&& f) {
@@ -136,10 +136,10 @@ struct ServerOverrideSettings {
     }
 };
 
+ENUM(MorvaneControlType, int32_t, Touch, Thumb);
+
 /// Client and server in one process.
 struct MorvaneSettings {
-    CLASS_ENUM(MorvaneControlType, int32_t, Touch, Thumb);
-
     struct PlayerInfo {
         std::string Token;
         TankSpecificationLink Tank;

@@ -38,7 +38,7 @@ private:
     std::vector<std::function<void()>> waiting_;
 };
 
-/// A request for one kind of record. An empty one answers an empty id.
+/// A request for one kind of record. An empty one answers an empty id: it is loaded, and there is nothing.
 template <class T>
 class LoaderRequest {
 public:
@@ -48,9 +48,15 @@ public:
     explicit operator bool() const { return state_ != nullptr; }
     bool operator==(const LoaderRequest&) const = default;
 
-    bool Loaded() const { return state_->Loaded(); }
-    const T* Resource() const { return static_cast<const T*>(state_->Get()); }
-    void ContinueWith(std::function<void()> callback) const { state_->ContinueWith(std::move(callback)); }
+    bool Loaded() const { return !state_ || state_->Loaded(); }
+    const T* Resource() const { return state_ ? static_cast<const T*>(state_->Get()) : nullptr; }
+    void ContinueWith(std::function<void()> callback) const {
+        if (state_) {
+            state_->ContinueWith(std::move(callback));
+        } else if (callback) {
+            callback();
+        }
+    }
 
 private:
     std::shared_ptr<LoadState> state_;

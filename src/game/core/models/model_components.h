@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/enum.h"
 #include "engine/core/fields.h"
 #include "engine/math/vector.h"
 #include "game/core/engine_names.h"
@@ -87,6 +88,8 @@ public:
         f("TracksSecondRightFront", &UnitSkeletonSpecificationLink::TracksSecondRightFront);
     }
 };
+
+ENUM(AnimatorType, int32_t, DefaultAnimator, SkeletonAnimator);
 
 /// The animators that show what the unit does.
 class AnimatorSpecificationLink final : public Component {

@@ -65,7 +65,7 @@ void WorldObjectDisconnector::InternDestroy(float delay) {
 // ---- PoolableWorldObject ----
 
 void PoolableWorldObject::OnWake() {
-    if (Engine::Quality::Level() != CommonStatics::ClientFantastic) {
+    if (Engine::Quality::Level() < int(CommonStatics::ClientFantastic)) {
         for (const Ref<SceneObject>& object : HighQualityOnlyObjects) Engine::Destroy(object.Get());
     }
     if (!SaveChildTransforms) return;
@@ -121,7 +121,11 @@ void PoolableWorldObject::PoolDestroy() {
     OnPoolDestroy();
     StopRoutines();
     gettingDestroyed_ = false;
-    PoolManager->ReturnObject(*this);
+    if (PoolManager) {
+        PoolManager->ReturnObject(*this);
+    } else {  // it ended while the object waited
+        Engine::Destroy(Object());
+    }
 }
 
 Engine::Routine PoolableWorldObject::DelayedPoolDestroy(float delay) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
 #include "engine/core/scene_object.h"
 #include "game/core/pool/poolable_world_object.h"
 
@@ -62,7 +63,10 @@ SceneObject* WorldObjectPoolManager::CreateObject(SceneObject& objectTemplate, c
                                                   const Quaternion& rotation) {
     SceneObject* object = Engine::Instantiate(objectTemplate, position, rotation);
     if (RemoveAnimators) DestroyAll<Engine::Animator>(*object);
-    if (RemoveAudioSources) DestroyAll<ISoundEffect>(*object);
+    if (RemoveAudioSources) {
+        DestroyAll<ISoundEffect>(*object);
+        DestroyAll<Engine::AudioSource>(*object);
+    }
     auto* poolable = object->GetComponent<PoolableWorldObject>();
     if (!poolable) poolable = object->AddComponent<PoolableWorldObject>();
     poolable->ObjectTemplate = &objectTemplate;

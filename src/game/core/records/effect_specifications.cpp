@@ -1,5 +1,6 @@
 #include "game/core/records/effect_specifications.h"
 
+#include "engine/audio/audio_clip.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/sprite.h"

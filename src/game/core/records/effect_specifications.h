@@ -55,12 +55,14 @@ protected:
 struct MapLinkedEffectSpecification final : ModifiableObjectSpecification {
     // Drawn only while it turns less than this, in degrees; from 180 on always.
     float LimitYAngle = std::numeric_limits<float>::infinity();
+    bool OnlyVisibleForCreator = false;
 
     MapLinkedEffectSpecification() { Unhidden = true; }
 
     static void Fields(auto&& f) {
         f(Extends<MapLinkedEffectSpecification, ModifiableObjectSpecification>);
         f("LimitYAngle", &MapLinkedEffectSpecification::LimitYAngle);
+        f("OnlyVisibleForCreator", &MapLinkedEffectSpecification::OnlyVisibleForCreator);
     }
 };
 

@@ -37,10 +37,10 @@ struct ControlTowerSpecification final : UnitSpecification {
     }
 };
 
+ENUM(CreepType, int32_t, Marauder, Reaper, Sentinel, None);
+
 /// Lives in a camp.
 struct CreepSpecification final : UnitSpecification {
-    CLASS_ENUM(CreepType, int32_t, Marauder, Reaper, Sentinel, None);
-
     float RegenDelaySec = 0;  // after its fight
     float HullPointRegenPerSec = 0;
     float EstimatedStrengthForAI = 0;
@@ -70,7 +70,9 @@ struct MarchingCreepSpecification final : UnitSpecification {
 /// Guards a control point.
 struct SentrySpecification final : UnitSpecification {
     int32_t Level = 0;
-    float HullRepairIfDeactivated = 0;
+    float HullRepairIfDeactivated = 0;  // never below 0
+
+    void OnLoaded() override;
 
     static void Fields(auto&& f) {
         f(Extends<SentrySpecification, UnitSpecification>);

@@ -22,7 +22,7 @@ class CollisionCallbackHandler;
 class SceneMapObjectSpawner;
 
 /// Belongs to the team whose tanks stood there long enough.
-struct CaptureableObjectSpecification : MapObjectSpecification {
+struct CaptureableObjectSpecification : MapObjectSpecification, IIconSpecification {
     std::string DisplayName;
     std::vector<float> CapturePointsPerSecondPerTankLevels;
     Common::CapturableObjectType Type = Common::CapturableObjectType::ControlPoint;
@@ -30,6 +30,8 @@ struct CaptureableObjectSpecification : MapObjectSpecification {
 
     /// By the side's level of this kind of object, which the match knows; levels beyond the list use its last entry.
     float CapturePointsPerSecondPerTank(int level) const;
+
+    Engine::Sprite* Icon() const override { return IconTexture.Get(); }
 
     static void Fields(auto&& f) {
         f(Extends<CaptureableObjectSpecification, MapObjectSpecification>);
@@ -40,10 +42,10 @@ struct CaptureableObjectSpecification : MapObjectSpecification {
     }
 };
 
+ENUM(ControlPointLogicalName, int32_t, ControlPointA, ControlPointB, ControlPointC);
+
 /// Drains the other team's domination points.
 struct ControlPointSpecification final : CaptureableObjectSpecification {
-    CLASS_ENUM(ControlPointLogicalName, int32_t, ControlPointA, ControlPointB, ControlPointC);
-
     /// A value that is set replaces the control point's own.
     struct GameModeSpecification {
         Common::GameMode GameMode = Common::GameMode::Tutorial1;
@@ -146,11 +148,11 @@ protected:
     void InternPreload(PreloadPass& pass) const override;
 };
 
+/// Never again, at fixed times, or some time after a pick-up.
+ENUM(PowerUpRespawnMode, int32_t, None, EveryRespawnS, EveryRespawnSAfterPickUp);
+
 /// Offers one power-up after the other.
 struct PowerUpSpotSpecification final : MapObjectSpecification {
-    /// Never again, at fixed times, or some time after a pick-up.
-    CLASS_ENUM(PowerUpRespawnMode, int32_t, None, EveryRespawnS, EveryRespawnSAfterPickUp);
-
     std::vector<Ref<const PowerUpSpecification>> PowerUps;
     float PowerUpInitialSpawnS = 10;
     float PowerUpRespawnS = 10;

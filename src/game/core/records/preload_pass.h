@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "engine/core/ref.h"
+#include "game/core/common_statics.h"
 #include "game/core/engine_names.h"
 
 namespace Vornholt::Game::Core {
@@ -16,7 +17,8 @@ struct PreloadPass {
     IResourceLoader& Loader;
     WorldObjectPoolManager& Pool;
     bool Server = false;
-    int QualityLevel = 0;  // 8 is the highest of the client and keeps everything
+    // Lower ones than `ClientFantastic` do without some effects.
+    CommonStatics::QualitySettingsLevel QualityLevel = CommonStatics::None;
     /// From which every map object of this side is made.
     Ref<SceneObject> MapObjectObjectTemplate{};
 

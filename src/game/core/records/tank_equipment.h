@@ -7,9 +7,10 @@
 #include "game/core/records/catalogue_record.h"
 #include "game/core/records/links.h"
 #include "game/core/records/nls_resource.h"
+#include "game/core/skill/i_tooltip_provider.h"
 
 namespace Engine {
-class Material;
+struct Material;
 class Sprite;
 }  // namespace Engine
 
@@ -32,12 +33,13 @@ struct TankDroneConfiguration {
     }
 };
 
-/// A drone that accompanies a tank.
-struct TankDroneSpecification final : CatalogueRecord {
-    CLASS_ENUM(DroneTier, int32_t, Tier01, Tier02, Tier03);
+ENUM(DroneTier, int32_t, Tier01, Tier02, Tier03);
 
+/// A drone that accompanies a tank.
+struct TankDroneSpecification final : CatalogueRecord, UI::ITooltipProvider {
     bool Buyable = false;
     Ref<Engine::Sprite> icon;
+    /// Its own place and rotation are those beside the `DroneSpawnPoint` of the tank.
     Ref<SceneObject> Model;
     DroneTier Tier = DroneTier::Tier01;
     std::string DroneName = "Drone";
@@ -46,6 +48,10 @@ struct TankDroneSpecification final : CatalogueRecord {
 
     /// The picture of that name from the bundles, else the one of the record.
     Ref<Engine::Sprite> Icon() const;
+
+    Engine::Sprite* TooltipIcon() const override { return Icon().Get(); }
+    std::string NameString() const override { return DroneName; }
+    std::string DescriptionString() const override { return UnlockMessage.ResourceString; }
 
     static void Fields(auto&& f) {
         f(Extends<TankDroneSpecification, CatalogueRecord>);
@@ -69,7 +75,7 @@ struct MaterialReplacementEntry {
 };
 
 /// Another look of a tank.
-struct TankDesignSpecification final : CatalogueRecord {
+struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
     std::string Name;
     bool IsDefaultSkin = false;
     int32_t SortIndex = 0;
@@ -79,6 +85,10 @@ struct TankDesignSpecification final : CatalogueRecord {
     INLSResource Description;
     Ref<Engine::Sprite> Icon;
     INLSResource UnlockMessage, UnlockTitel;
+
+    Engine::Sprite* TooltipIcon() const override { return Icon.Get(); }
+    std::string NameString() const override { return Name + " " + UnlockTitel.ResourceString; }
+    std::string DescriptionString() const override { return UnlockMessage.ResourceString; }
 
     static void Fields(auto&& f) {
         f(Extends<TankDesignSpecification, CatalogueRecord>);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/records/unit_specification.h"
+#include "game/core/skill/i_tooltip_provider.h"
 
 namespace Vornholt::Game::Core {
 
@@ -35,11 +36,12 @@ struct InventorySlots {
 };
 
 /// A tank that players drive.
-struct TankSpecification final : UnitSpecification {
+struct TankSpecification final : UnitSpecification, UI::ITooltipProvider {
     float MinDriveSpeed = 0;
     Ref<Engine::Sprite> MiniMapIcon;
     bool DeveloperTank = true;
     bool RewardTank = false;
+    bool BotTank = false;  // bots may drive it
     TankDroneSpecificationLink Drone;
     TankStats Stats;
     std::vector<ItemConfigurationSpecificationLink> RecommendedItems;  // one for each upgrade slot
@@ -47,12 +49,17 @@ struct TankSpecification final : UnitSpecification {
     InventorySlots Inventory;
     int32_t SortIndex = 0;
 
+    Engine::Sprite* TooltipIcon() const override { return Icon(); }
+    std::string NameString() const override { return Name.ResourceString; }
+    std::string DescriptionString() const override { return Description.ResourceString; }
+
     static void Fields(auto&& f) {
         f(Extends<TankSpecification, UnitSpecification>);
         f("MinDriveSpeed", &TankSpecification::MinDriveSpeed);
         f("MiniMapIcon", &TankSpecification::MiniMapIcon);
         f("DeveloperTank", &TankSpecification::DeveloperTank);
         f("RewardTank", &TankSpecification::RewardTank);
+        f("BotTank", &TankSpecification::BotTank);
         f("Drone", &TankSpecification::Drone);
         f("Stats", &TankSpecification::Stats);
         f("RecommendedItems", &TankSpecification::RecommendedItems);

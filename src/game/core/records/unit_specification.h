@@ -6,15 +6,12 @@
 
 #include "engine/core/enum.h"
 #include "engine/math/curve.h"
+#include "game/core/records/i_icon_specification.h"
 #include "game/core/records/map_object_specification.h"
 #include "game/core/records/nls_resource.h"
 #include "net/common/combat.h"
 #include "net/common/skeleton_point_type.h"
 #include "net/common/tank.h"
-
-namespace Engine {
-class Sprite;
-}
 
 namespace Vornholt::Game::Core {
 
@@ -40,7 +37,7 @@ struct ModifiableObjectSpecification : MapObjectSpecification {
 };
 
 /// Has hull points and can die.
-struct DestructibleObjectSpecification : ModifiableObjectSpecification {
+struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpecification {
     INLSResource Name;
     Ref<Engine::Sprite> IconTexture;
     float HullPoints = 0, MaxHullPoints = 0;
@@ -69,6 +66,8 @@ struct DestructibleObjectSpecification : ModifiableObjectSpecification {
     bool DecoupleModelOnDeath = false;
     float StaticRespawnTimeSeconds = 0;
     Ref<SceneObject> HealthBarObjectTemplate;
+
+    Engine::Sprite* Icon() const override { return IconTexture.Get(); }
 
     static void Fields(auto&& f) {
         f(Extends<DestructibleObjectSpecification, ModifiableObjectSpecification>);
@@ -123,7 +122,7 @@ struct UnitSpecification : DestructibleObjectSpecification {
     static Role TankRoleAsRole(Common::TankRole role);
 
     INLSResource Description;
-    Role UnitRole = Role::None;
+    Role UnitRole = Role::None, UnitSecondaryRole = Role::None;
     bool ShowResourceBar = false;
     float EnergyPoints = 0;  // at the start, and the maximum
     bool ShowTokenResource = false;
@@ -161,6 +160,7 @@ struct UnitSpecification : DestructibleObjectSpecification {
         f(Extends<UnitSpecification, DestructibleObjectSpecification>);
         f("Description", &UnitSpecification::Description);
         f("UnitRole", &UnitSpecification::UnitRole);
+        f("UnitSecondaryRole", &UnitSpecification::UnitSecondaryRole);
         f("ShowResourceBar", &UnitSpecification::ShowResourceBar);
         f("EnergyPoints", &UnitSpecification::EnergyPoints);
         f("ShowTokenResource", &UnitSpecification::ShowTokenResource);

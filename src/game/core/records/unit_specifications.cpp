@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/sprite.h"
@@ -36,6 +38,11 @@ void UnitSpecification::InternPreload(PreloadPass& pass) const {
     for (const SkillSpecification* skill : skills) {
         if (skill) skill->Preload(pass);
     }
+}
+
+void SentrySpecification::OnLoaded() {
+    UnitSpecification::OnLoaded();
+    HullRepairIfDeactivated = std::max(HullRepairIfDeactivated, 0.f);
 }
 
 int32_t InventorySlots::Of(Common::ItemType type) const {

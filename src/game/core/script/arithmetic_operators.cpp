@@ -55,8 +55,7 @@ constexpr CalculationRow<bool, T> equalityRows[] = {
     {"Equal", [](T l, T r) { return l == r; }},
     {"Unequal", [](T l, T r) { return l != r; }},
 };
-const Register<Operator<equalityRows<CreepSpecification::CreepType>>> creepTypeComparision(
-    "CreepTypeComparisionSpecification");
+const Register<Operator<equalityRows<CreepType>>> creepTypeComparision("CreepTypeComparisionSpecification");
 const Register<Operator<equalityRows<UnitSpecification::Role>>> tankRoleComparision("TankRoleComparisionSpecification");
 const Register<Operator<equalityRows<Common::Team>>> teamComparision("TeamComparisionSpecification");
 const Register<Operator<equalityRows<Common::TutorialResponseEventType>>> tutorialResponseEventTypeComparision(

@@ -33,7 +33,7 @@ Registered<Common::Team> team("TeamVariableSpecification");
 Registered<Common::TargetingSystem> turret("TurretVariableSpecification");
 Registered<Common::SkeletonPointType> skeletonPoint("SkeletonPointVariableSpecification");
 Registered<Common::TutorialResponseEventType> response("TutorialResponseEventTypeVariableSpecification");
-Registered<CreepSpecification::CreepType> creepType("CreepTypeVariableSpecification");
+Registered<CreepType> creepType("CreepTypeVariableSpecification");
 Registered<UnitSpecification::Role> tankRole("TankRoleVariableSpecification");
 Registered<SceneObject> worldObject("WorldObjectVariableSpecification");
 Registered<const SkillSpecification> skill("SkillSpecificationVariableSpecification");

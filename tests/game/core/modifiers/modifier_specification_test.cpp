@@ -68,16 +68,16 @@ TEST_F(ModifierSpecificationTest, ComponentsKeepTheirEffectsAtLowQuality) {
             "<ComponentSpecification>"
             "  <ModifierEffect Effect='Rays' DisableAtLowQualitySetting='true'/>"
             "</ComponentSpecification>"}});
-    const auto pooled = [&](const char* id, int quality) {
+    const auto pooled = [&](const char* id, CommonStatics::QualitySettingsLevel quality) {
         SceneObject* root = SceneObject::Create();
         WorldObjectPoolManager pool(root);
         PreloadPass pass{loader_, pool, false, quality};
         for (int i = 0; i < 2; ++i) loader_.GetModifierSpecification(id)->Preload(pass);
         return root->Children().size();
     };
-    EXPECT_EQ(pooled("Sun", 8), 3u);
-    EXPECT_EQ(pooled("Sun", 7), 2u);
-    EXPECT_EQ(pooled("Lamp", 7), 1u);
+    EXPECT_EQ(pooled("Sun", CommonStatics::ClientFantastic), 3u);
+    EXPECT_EQ(pooled("Sun", CommonStatics::ClientFastest), 2u);
+    EXPECT_EQ(pooled("Lamp", CommonStatics::ClientFastest), 1u);
 }
 
 }  // namespace Vornholt::Game::Core

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/audio/audio_source.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
@@ -53,6 +54,13 @@ TEST_F(WorldObjectPoolTest, ReusesWhatCameBackAsNew) {
     EXPECT_EQ(first->LocalScale(), Vector3(2, 2, 2));
     EXPECT_EQ(smoke->LocalPosition(), Vector3(0, 1, 0));
     EXPECT_TRUE(smoke->GetComponent<Engine::ParticleSystem>()->Emission);
+}
+
+TEST_F(WorldObjectPoolTest, MakesSilentObjectsForAServer) {
+    SceneObject& spark = Template("<object><AudioSource/><object name='fuse'><AudioSource/></object></object>");
+    EXPECT_TRUE(Take(spark)->GetComponent<Engine::AudioSource>());
+    pool_.RemoveAudioSources = true;
+    EXPECT_THAT(Take(spark)->GetComponentsInChildren<Engine::AudioSource>(), testing::IsEmpty());
 }
 
 TEST_F(WorldObjectPoolTest, WhatIsGivenBackTwiceIsTakenOnce) {

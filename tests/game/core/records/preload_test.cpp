@@ -14,7 +14,7 @@ namespace {
 class PreloadTest : public FilesWorld {
 protected:
     /// The names of what lies ready in the pool.
-    std::vector<std::string> Preload(bool server, int qualityLevel) {
+    std::vector<std::string> Preload(bool server, CommonStatics::QualitySettingsLevel qualityLevel) {
         SceneObject* root = SceneObject::Create();
         WorldObjectPoolManager pool(root);
         CachedResourceLoader loader(nullptr, nullptr);
@@ -41,14 +41,15 @@ TEST_F(PreloadTest, MakesWhatTheSideNeedsOnce) {
             "EventTriggeredSkills='GameData/Skills/Dig'/>"},
            {"GameData/MapObjects/Dust.xml",
             "<MapEffectSpecification Model='Box' UseServerModel='true' DisableAtLowQualitySetting='true'/>"}});
-    EXPECT_THAT(Preload(false, 8), testing::ElementsAre("Hull(Clone)", "Box(Clone)"));
-    EXPECT_THAT(Preload(false, 7), testing::ElementsAre("Hull(Clone)"));
-    EXPECT_THAT(Preload(true, 8), testing::ElementsAre("Hull(Clone)")) << "no server model, no model";
+    EXPECT_THAT(Preload(false, CommonStatics::ClientFantastic), testing::ElementsAre("Hull(Clone)", "Box(Clone)"));
+    EXPECT_THAT(Preload(false, CommonStatics::ClientFastest), testing::ElementsAre("Hull(Clone)"));
+    EXPECT_THAT(Preload(true, CommonStatics::ClientFantastic), testing::ElementsAre("Hull(Clone)"))
+        << "no server model, no model";
 }
 
 TEST_F(PreloadTest, EndsWithTheErrorOfAMissingSkill) {
     Write({{"GameData/MapObjects/Mole.xml", "<TankSpecification SkillIds='Dig'/>"}});
-    EXPECT_THROW(Preload(true, 6), std::exception);
+    EXPECT_THROW(Preload(true, CommonStatics::Server), std::exception);
 }
 
 TEST(UnitSpecification, RolesOfTanksKeepTheirNames) {
