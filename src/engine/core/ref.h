@@ -27,8 +27,16 @@ struct Handle {
     Referable* Target;  // null once the target expired, and for a late one
     uint32_t Count;
     std::unique_ptr<LateTarget> Late;
+    // What the late target turned out to be, for the copies that have not asked yet.
+    bool Searched = false;
+    Handle* Found = nullptr;
+    void* Pointer = nullptr;
 };
-[[gnu::noinline]] inline void Free(Handle* handle) { delete handle; }
+inline void Release(Handle* handle);
+[[gnu::noinline]] inline void Free(Handle* handle) {
+    Release(handle->Found);
+    delete handle;
+}
 inline void Acquire(Handle* handle) {
     if (handle) ++handle->Count;
 }
@@ -136,10 +144,16 @@ private:
     /// From now on the handle is the one of the target.
     [[gnu::noinline]] T* Load() const {
         const Ref keep = *this;
-        const LateTarget::Result found = handle_->Late->Find();
-        pointer_ = static_cast<T*>(found.Pointer);
+        Detail::Handle& late = *keep.handle_;
+        if (!late.Searched) {
+            const LateTarget::Result found = late.Late->Find();
+            if (!late.Found && found.Target) Detail::Acquire(late.Found = Referable::HandleOf(*found.Target));
+            late.Pointer = found.Pointer;
+            late.Searched = true;
+        }
+        pointer_ = static_cast<T*>(late.Pointer);
         Detail::Release(handle_);
-        handle_ = found.Target ? Referable::HandleOf(*found.Target) : nullptr;
+        handle_ = late.Found;
         Detail::Acquire(handle_);
         return handle_ && handle_->Target ? pointer_ : nullptr;
     }
