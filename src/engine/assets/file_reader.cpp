@@ -5,9 +5,9 @@
 #include "engine/assets/asset_error.h"
 #include "engine/assets/asset_store.h"
 #include "engine/core/field_table.h"
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scene_object_access.h"
-#include "engine/physics/layers.h"  // only the table of names
 
 namespace Engine {
 

@@ -42,7 +42,7 @@ public:
     void SetName(std::string_view name) { name_ = name; }
     const std::string& Tag() const { return tag_; }
     void SetTag(std::string_view tag) { tag_ = tag; }
-    /// 0 to 31; see physics/layers.h.
+    /// 0 to 31; see layers.h.
     int Layer() const { return layer_; }
     void SetLayer(int layer);
 

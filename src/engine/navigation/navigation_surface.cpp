@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/core/field_table.h"
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "engine/navigation/navigation_mesh.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/layers.h"
 
 namespace Engine {
 

@@ -5,8 +5,8 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/core/layers.h"
 #include "engine/math/vector.h"
-#include "engine/physics/layers.h"
 
 namespace Engine {
 

@@ -4,10 +4,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/bounds_tree.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/layers.h"
 #include "engine/physics/shapes.h"
 
 namespace Engine {

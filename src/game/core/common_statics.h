@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/enum.h"
-#include "engine/physics/layers.h"
+#include "engine/core/layers.h"
 #include "game/core/objects/i_map_object.h"
 
 namespace Vornholt::Game::Core {

@@ -1,9 +1,9 @@
 #include <cstdio>
 
 #include "engine/assets/resources.h"
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/layers.h"
 #include "engine/test_world.h"
 #include "game/core/arena/arena_match.h"
 #include "game/core/arena/arena_unit.h"

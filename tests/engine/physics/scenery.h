@@ -8,7 +8,7 @@
 #include "engine/physics/character_controller.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/collision_mesh.h"
-#include "engine/physics/layers.h"
+#include "engine/core/layers.h"
 #include "engine/physics/physics.h"
 
 // Short ways to set up a world for tests and benchmarks.

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/input/input.h"
 #include "engine/physics/character_controller.h"
-#include "engine/physics/layers.h"
 #include "engine/test_world.h"
 #include "game/core/scene/callback_handlers.h"
 #include "game/core/scene/container_component.h"
