@@ -13,9 +13,7 @@
 namespace Engine {
 
 namespace {
-const Register<AnimationSet> registeredAnimationSet;
-const Register<AnimationState> registeredAnimationState;
-const Register<Clip> registeredClip;
+const Register<AnimationSet, AnimationState, Clip> registered;
 }  // namespace
 
 Vector3 AnimationTrack::Evaluate(float time) const {

@@ -12,8 +12,7 @@
 namespace Engine {
 
 namespace {
-const Register<Animator> registeredAnimator;
-const Register<SimpleAnimation> registeredSimpleAnimation;
+const Register<Animator, SimpleAnimation> registered;
 
 auto& Running() {
     static auto& running = *new std::vector<ClipComponent*>;

@@ -136,18 +136,24 @@ const Type& TypeOf() {
     return Detail::TypeStorage<T>();
 }
 
-/// Makes a class known to the asset reader. One line in the class's own source file, which includes field_table.h:
-///     const Engine::Register<TankMotor> registered;
-/// An instance of a template needs a name for it.
-template <class T>
+/// Makes classes known to the asset reader. One line in their own source file, which includes field_table.h:
+///     const Engine::Register<TankMotor, TurretMotor> registered;
+/// An instance of a template needs a line of its own, with a name for it.
+template <class... Classes>
 struct Register {
-    explicit Register(std::string_view name = {}) {
-        if (!name.empty()) Detail::TypeStorage<T>().Name = Detail::TypeStorage<T>().QualifiedName = name;
-        Detail::TypeStorage<T>().List = &Detail::ListFieldsOf<T>;
-        if constexpr (requires { typename T::Requires; }) {
-            Detail::TypeStorage<T>().Required = &TargetClassOf<typename T::Requires>;
-        }
-        Type::Add(Detail::TypeStorage<T>());
+    Register() { (Add<Classes>(), ...); }
+    explicit Register(std::string_view name) requires(sizeof...(Classes) == 1) {
+        ((Detail::TypeStorage<Classes>().Name = Detail::TypeStorage<Classes>().QualifiedName = name), ...);
+        (Add<Classes>(), ...);
+    }
+
+private:
+    template <class T>
+    static void Add() {
+        Type& type = Detail::TypeStorage<T>();
+        type.List = &Detail::ListFieldsOf<T>;
+        if constexpr (requires { typename T::Requires; }) type.Required = &TargetClassOf<typename T::Requires>;
+        Type::Add(type);
     }
 };
 

@@ -9,8 +9,7 @@
 namespace Engine {
 
 namespace {
-const Register<ParticleSystem> registeredParticleSystem;
-const Register<ParticleEmitter> registeredParticleEmitter;
+const Register<ParticleSystem, ParticleEmitter> registered;
 }  // namespace
 
 void ParticleSystem::Play() {

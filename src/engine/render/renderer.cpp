@@ -8,12 +8,7 @@
 namespace Engine {
 
 namespace {
-const Register<MeshRenderer> registeredMeshRenderer;
-const Register<SkinnedMeshRenderer> registeredSkinnedMeshRenderer;
-const Register<LineRenderer> registeredLineRenderer;
-const Register<TrailRenderer> registeredTrailRenderer;
-const Register<TextMesh> registeredTextMesh;
-const Register<BlobShadow> registeredBlobShadow;
+const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow> registered;
 }  // namespace
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials() {

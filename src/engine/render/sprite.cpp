@@ -6,8 +6,7 @@
 namespace Engine {
 
 namespace {
-const Register<Sprite> registeredSprite;
-const Register<Atlas> registeredAtlas;
+const Register<Sprite, Atlas> registered;
 
 constexpr std::string_view cloneSuffix = "(Clone)";
 

@@ -5,10 +5,7 @@
 namespace Engine {
 
 namespace {
-const Register<DefaultQualifier> registeredDefaultQualifier;
-const Register<SumOfScorers> registeredSumOfScorers;
-const Register<AllOrNothing> registeredAllOrNothing;
-const Register<AISelector> registeredAISelector;
+const Register<DefaultQualifier, SumOfScorers, AllOrNothing, AISelector> registered;
 }  // namespace
 
 float SumOfScorers::Score(AIContext& context) const {
