@@ -39,6 +39,7 @@ public:
     virtual void OnFrame() {}
     /// After animators have written the bones.
     virtual void OnLateFrame() {}
+    /// Also while the component is switched off, and before it started.
     virtual void OnContact(const Contact&) {}
     /// Once, if it woke; `OnDisable` comes before it.
     virtual void OnDestroy() {}

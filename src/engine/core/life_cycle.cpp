@@ -127,9 +127,9 @@ void LifeCycle::Frame() { TheState().Frames.Run(); }
 void LifeCycle::LateFrame() { TheState().LateFrames.Run(); }
 
 void LifeCycle::Report(Component& component, const Contact& contact) {
-    if (component.running_ && component.started_ && (component.type_->Hooks & HookContact)) {
-        Call(component, "OnContact", &Component::OnContact, contact);
-    }
+    if (!(component.type_->Hooks & HookContact) || !component.woken_) return;
+    if (component.IsExpired() || !component.object_->IsActive()) return;
+    Call(component, "OnContact", &Component::OnContact, contact);
 }
 
 template <class... Args>

@@ -51,7 +51,7 @@ public:
     static void FixedStep();
     static void Frame();
     static void LateFrame();
-    /// For physics: reports to the component if it gets steps.
+    /// For physics. Who is created in a step already hears what that step finds, before it starts.
     static void Report(Component& component, const Contact& contact);
     /// To every component that woke.
     static void Pause(bool paused);

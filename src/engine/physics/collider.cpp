@@ -16,13 +16,9 @@ namespace Engine {
 
 namespace {
 
-const Register<SphereCollider> sphere;
-const Register<CapsuleCollider> capsule;
-const Register<BoxCollider> box;
-const Register<MeshCollider> mesh;
-const Register<CharacterController> controller;
-const Register<RigidBody> body;
-const Register<CollisionMesh> collisionMesh;
+const Register<SphereCollider, CapsuleCollider, BoxCollider, MeshCollider, CharacterController, RigidBody,
+               CollisionMesh>
+    registered;
 
 Vector3 SizesOf(const SceneObject& object) {
     const Vector3& scale = object.WorldScale();
@@ -50,6 +46,7 @@ void Collider::OnEnable() {
 void Collider::OnDisable() {
     Object()->Unwatch(entry_.get());
     entry_->TakePart(false);
+    Contacts::Interrupt(*this);
 }
 
 void Collider::OnDestroy() { Contacts::End(*this); }

@@ -11,7 +11,8 @@ enum class ContactPhase { Enter, Stay, Exit };
 
 /// What `Component::OnContact` hears, on the objects of both colliders and of their bodies, for each pair of colliders.
 /// Once per fixed step: `Enter` and `Stay` in the first one, then `Stay`, and `Exit` when they part or when one of them
-/// is switched off, removed or moved to a layer that does not touch the other.
+/// is switched off, removed or moved to a layer that does not touch the other. Components of inactive objects hear
+/// nothing, not even that.
 struct Contact {
     ContactKind Kind = ContactKind::Trigger;
     ContactPhase Phase = ContactPhase::Enter;

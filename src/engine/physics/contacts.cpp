@@ -84,15 +84,23 @@ bool ShapesTouch(const WorldShape& a, const WorldShape& b, float distance) {
 struct Pair {
     Collider *Older, *Younger;
     ContactKind Kind;
+    bool Entered = false, Interrupted = false;
 
     std::pair<uint64_t, uint64_t> Key() const { return {PhysicsWorld::AgeOf(*Older), PhysicsWorld::AgeOf(*Younger)}; }
     bool operator<(const Pair& other) const { return Key() < other.Key(); }
     bool operator==(const Pair& other) const { return Older == other.Older && Younger == other.Younger; }
+    bool Has(const Collider& collider) const { return Older == &collider || Younger == &collider; }
 };
 
+/// In the order of their keys.
 std::vector<Pair>& Touching() {
     static auto& touching = *new std::vector<Pair>;
     return touching;
+}
+
+Pair* Find(std::vector<Pair>& pairs, const Pair& pair) {
+    const auto found = std::lower_bound(pairs.begin(), pairs.end(), pair);
+    return found != pairs.end() && *found == pair ? &*found : nullptr;
 }
 
 bool IsMobile(const Collider& collider) { return IsController(collider) || collider.Body(); }
@@ -161,25 +169,29 @@ bool IsSameBody(const Collider& a, const Collider& b) {
 void Contacts::Step() {
     std::vector<Pair> before = FindPairs();
     before.swap(Touching());
+    std::erase_if(before, [](const Pair& pair) {
+        Pair* now = pair.Interrupted ? nullptr : Find(Touching(), pair);
+        if (now) now->Entered = true;
+        return now;
+    });
     const std::vector<Pair> now = Touching();  // listeners may end some of them
-    const auto isIn = [](const std::vector<Pair>& pairs, const Pair& pair) {
-        return std::binary_search(pairs.begin(), pairs.end(), pair);
-    };
-    for (const Pair& pair : before) {
-        if (!isIn(now, pair)) Tell(pair, ContactPhase::Exit);
-    }
+    for (const Pair& pair : before) Tell(pair, ContactPhase::Exit);
     for (const Pair& pair : now) {
-        if (!isIn(before, pair) && isIn(Touching(), pair)) Tell(pair, ContactPhase::Enter);
-        if (isIn(Touching(), pair)) Tell(pair, ContactPhase::Stay);
+        Pair* touching = Find(Touching(), pair);
+        if (touching && !std::exchange(touching->Entered, true)) Tell(pair, ContactPhase::Enter);
+        if (Find(Touching(), pair)) Tell(pair, ContactPhase::Stay);
     }
 }
 
-void Contacts::End(Collider& collider) {
+void Contacts::Interrupt(const Collider& collider) {
+    for (Pair& pair : Touching()) pair.Interrupted |= pair.Has(collider);
+}
+
+void Contacts::End(const Collider& collider) {
     std::vector<Pair> ended;
     std::erase_if(Touching(), [&](const Pair& pair) {
-        const bool ends = pair.Older == &collider || pair.Younger == &collider;
-        if (ends) ended.push_back(pair);
-        return ends;
+        if (pair.Has(collider) && pair.Entered) ended.push_back(pair);
+        return pair.Has(collider);
     });
     for (const Pair& pair : ended) Tell(pair, ContactPhase::Exit);
 }

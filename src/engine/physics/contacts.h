@@ -8,8 +8,11 @@ class Collider;
 class Contacts {
 public:
     static void Step();
+    /// For a collider that is switched off: whatever it touches ends with the next step, though it may be on again by
+    /// then, as pooled ones are.
+    static void Interrupt(const Collider& collider);
     /// For a collider that is being destroyed: whoever touches it hears of the end while it can still be read.
-    static void End(Collider& collider);
+    static void End(const Collider& collider);
 };
 
 bool IsController(const Collider& collider);

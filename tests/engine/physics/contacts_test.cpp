@@ -83,6 +83,51 @@ TEST_F(ContactsTest, ExitComesHoweverItEnds) {
     }
 }
 
+TEST_F(ContactsTest, AVolumeHearsOfItsOwnEndOnlyWhileItsObjectIsActive) {
+    Tank->Object()->SetPosition({0, 0, 0});
+    Tank->Object()->AddComponent<Listener>()->SetEnabled(false);
+    AfterStep();
+    Area->SetEnabled(false);
+    EXPECT_EQ(AfterStep(), (Lines{"area exit tank", "tank exit area"}));
+    Area->SetEnabled(true);
+    AfterStep();
+    Area->Object()->SetActive(false);
+    EXPECT_EQ(AfterStep(), Lines{"tank exit area"});
+}
+
+/// Pooled volumes end at one place and begin at another within a step.
+TEST_F(ContactsTest, WhatWasSwitchedOffInBetweenEntersAnew) {
+    Tank->Object()->SetPosition({0, 0, 0});
+    AfterStep();
+    Area->Object()->SetActive(false);
+    Area->Object()->SetActive(true);
+    EXPECT_EQ(AfterStep(), (Lines{"area exit tank", "area enter tank", "area stay tank"}));
+    EXPECT_EQ(AfterStep(), Lines{"area stay tank"});
+}
+
+TEST_F(ContactsTest, AVolumeCreatedInAStepHearsWhoIsInside) {
+    struct Creator : Component {
+        void OnFixedStep() override {
+            if (SceneObject::Find("mine")) return;
+            BoxCollider* mine = PutBox({20, 0, 0}, {1, 1, 1}, Layers::SkillTrigger);
+            mine->SetTrigger(true);
+            Name(mine, "mine")->AddComponent<Listener>();
+        }
+    };
+    SceneObject::Create()->AddComponent<Creator>();
+    EXPECT_EQ(AfterStep(), (Lines{"mine enter tank", "mine stay tank"}));
+}
+
+TEST_F(ContactsTest, AFailingListenerKeepsNothingFromTheOthers) {
+    struct Failing : Component {
+        void OnContact(const Contact&) override { throw std::runtime_error("expected"); }
+    };
+    Tank->Object()->SetPosition({0, 0, 0});
+    Tank->Object()->AddComponent<Failing>();
+    Tank->Object()->AddComponent<Listener>();
+    EXPECT_EQ(AfterStep(), (Lines{"area enter tank", "tank enter area", "area stay tank", "tank stay area"}));
+}
+
 TEST_F(ContactsTest, ReportsEachColliderToBothObjectsAndTheirBodies) {
     SceneObject* hull = Tank->Object();
     hull->AddComponent<RigidBody>();
