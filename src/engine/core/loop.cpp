@@ -44,12 +44,17 @@ void RunSteps(Loop::Stage stage) {
     for (const auto& step : State().Steps[static_cast<size_t>(stage)]) Guarded(step);
 }
 
+void WarnOfSkipped(double steps) {
+    Log().Warn("Too slow, skipped " + std::to_string(static_cast<int64_t>(steps)) + " fixed steps");
+}
+
 void FixedSteps() {
     LoopState& state = State();
     const double length = Time::StepLength();
-    double due = std::floor((state.GameTime - state.FixedTime) / length);
+    constexpr double rounding = 1e-6;  // frames that add up to a step may miss it by so much
+    double due = std::floor((state.GameTime - state.FixedTime + rounding) / length);
     if (due > mostFixedSteps) {
-        Log().Warn("Too slow, skipped " + std::to_string(static_cast<int64_t>(due) - mostFixedSteps) + " fixed steps");
+        WarnOfSkipped(due - mostFixedSteps);
         state.FixedTime += (due - mostFixedSteps) * length;
         due = mostFixedSteps;
     }
@@ -116,7 +121,11 @@ void Loop::Run() {
         std::this_thread::sleep_until(next);
 
         const auto now = Clock::now();
-        if (Duration(now - next).count() > mostFixedSteps * Time::StepLength()) next = now;  // no use in chasing that
+        const double steps = Duration(now - next).count() / Time::StepLength();
+        if (steps > mostFixedSteps) {  // no use in chasing that
+            if (oneFramePerStep) WarnOfSkipped(steps);
+            next = now;
+        }
         Frame(oneFramePerStep ? length : Duration(now - before).count());
         before = now;
     }

@@ -1,5 +1,8 @@
 #include "engine/core/loop.h"
 
+#include <thread>
+
+#include "engine/core/engine_log.h"
 #include "engine/core/scene_object.h"
 #include "engine/test_world.h"
 
@@ -44,6 +47,39 @@ TEST_F(LoopTest, MakesTheFixedStepsThatAreDue) {
         EXPECT_LE(stepTime, frameTime);
         EXPECT_GT(stepTime, frameTime - Time::StepLength());
     }
+}
+
+TEST_F(LoopTest, AStepOfAnyLengthComesWithItsFrame) {
+    for (const double length : {0.05, 1 / 30., 0.01}) {
+        Loop::Reset();
+        SceneObject::Create()->AddComponent<Clockwork>();
+        Time::SetStepLength(length);
+        fixedSteps = 0;
+        for (int i = 1; i <= 100; ++i) {
+            Loop::Frame(length);
+            ASSERT_EQ(fixedSteps, i) << length;
+        }
+    }
+    Time::SetStepLength(1 / 32.);
+}
+
+TEST_F(LoopTest, TellsWhatItSkips) {
+    struct Sleeper : Component {
+        void OnStart() override { std::this_thread::sleep_for(std::chrono::milliseconds(20)); }
+    };
+    std::vector<std::string> told;
+    const auto subscription = EngineLog::Subscribe([&](const auto& text, const auto&, auto) { told.push_back(text); });
+    Loop::Frame(1);
+    EXPECT_EQ(told.size(), 1u);
+
+    SceneObject::Create()->AddComponent<Sleeper>();
+    Time::SetStepLength(0.001);
+    Loop::SetTargetFrameRate(-1);
+    frames = 0;
+    Loop::Run();
+    Loop::SetTargetFrameRate(60);
+    Time::SetStepLength(1 / 32.);
+    EXPECT_GE(told.size(), 2u);
 }
 
 TEST_F(LoopTest, RunsOneFramePerStepUntilItQuits) {
