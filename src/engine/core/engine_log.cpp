@@ -51,6 +51,8 @@ void EngineLog::Write(EngineLogType type, std::string_view text, std::string_vie
             (*listener)(std::string(text), std::string(trace), type);
         } catch (const std::exception& failure) {
             std::fprintf(stderr, "A listener of the engine log failed: %s\n", failure.what());
+        } catch (...) {
+            std::fputs("A listener of the engine log failed\n", stderr);
         }
     }
     writing = false;

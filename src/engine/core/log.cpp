@@ -6,6 +6,7 @@
 #include <log4cplus/ndc.h>
 #include <log4cplus/spi/loggingevent.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -130,8 +131,10 @@ struct Loggers {
     std::mutex Lock;
     std::map<std::string, Entry, std::less<>> ByName;
     log4cplus::Logger Root = log4cplus::Logger::getRoot();
+    LogLevel Lowest = LogLevel::Debug;
+    bool HasOutputs = false;
 
-    Loggers() { AddDefault(); }
+    Loggers() { Reset(); }
 
     Entry& Get(std::string_view name) {
         std::lock_guard guard(Lock);
@@ -143,12 +146,18 @@ struct Loggers {
         return found->second;
     }
 
-    void AddDefault() {
-        const auto deny = LogDecision::Deny;
-        log4cplus::SharedAppenderPtr output(
-            new Output({.Filters = {LevelFilter(LogLevel::Debug, deny), LevelFilter(LogLevel::Info, deny)}}));
-        output->setName("default");
-        Root.addAppender(output);
+    void Reset() {
+        Root.removeAllAppenders();
+        for (auto& [name, entry] : ByName) entry.Implementation.removeAllAppenders();
+        Root.addAppender(log4cplus::SharedAppenderPtr(new Output({})));
+        HasOutputs = false;
+        UpdateLevel();
+    }
+
+    /// Lines that nobody takes must cost next to nothing: the root's level is asked before anything else happens.
+    void UpdateLevel() {
+        const LogLevel level = HasOutputs ? Lowest : std::max(Lowest, LogLevel::Warn);
+        Root.setLogLevel(levels[static_cast<int>(level)].second);
     }
 };
 
@@ -204,19 +213,18 @@ LogWriter LogFile(const std::string& path, LogFileMode mode) {
 
 void AddLogOutput(LogOutput output, std::string_view logger) {
     Loggers& loggers = TheLoggers();
-    loggers.Root.removeAppender("default");
+    if (!std::exchange(loggers.HasOutputs, true)) loggers.Root.removeAllAppenders();
+    loggers.UpdateLevel();
     (logger.empty() ? loggers.Root : loggers.Get(logger).Implementation)
         .addAppender(log4cplus::SharedAppenderPtr(new Output(std::move(output))));
 }
 
-void ResetLogOutputs() {
-    Loggers& loggers = TheLoggers();
-    loggers.Root.removeAllAppenders();
-    for (auto& logger : log4cplus::Logger::getCurrentLoggers()) logger.removeAllAppenders();
-    loggers.AddDefault();
-}
+void ResetLogOutputs() { TheLoggers().Reset(); }
 
-void SetLogLevel(LogLevel lowest) { TheLoggers().Root.setLogLevel(levels[static_cast<int>(lowest)].second); }
+void SetLogLevel(LogLevel lowest) {
+    TheLoggers().Lowest = lowest;
+    TheLoggers().UpdateLevel();
+}
 
 LogContext::LogContext(std::string_view text) { log4cplus::getNDC().push(std::string(text)); }
 

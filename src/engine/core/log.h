@@ -12,6 +12,8 @@ namespace Engine {
 enum class LogLevel { Debug, Info, Warn, Error };
 
 /// One logger per class, named after it: `static const Logger log = Logger::Get("MatchService");`
+///
+/// A line below the log level costs only what composing its text costs: ask `IsEnabled` first where that is much.
 class Logger {
 public:
     static Logger Get(std::string_view name);

@@ -55,6 +55,18 @@ TEST_F(LogTest, TheFirstFilterThatDecidesCounts) {
     EXPECT_THAT(lines, ElementsAre("MatchService yes", "BotController yes"));
 }
 
+TEST_F(LogTest, LinesBelowTheLevelAreNotEvenMade) {
+    EXPECT_FALSE(match.IsEnabled(LogLevel::Info)) << "nobody takes it yet";
+    EXPECT_TRUE(match.IsEnabled(LogLevel::Warn));
+    AddLogOutput({.Layout = "%message", .Write = Into(lines)});
+    EXPECT_TRUE(match.IsEnabled(LogLevel::Debug));
+    SetLogLevel(LogLevel::Error);
+    match.Warn("no");
+    match.Error("yes");
+    SetLogLevel(LogLevel::Debug);
+    EXPECT_THAT(lines, ElementsAre("yes"));
+}
+
 TEST_F(LogTest, AnOutputOfOneLoggerTakesOnlyItsEvents) {
     AddLogOutput({.Layout = "%message", .Write = Into(lines)}, "protocol");
     match.Info("no");

@@ -1,21 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "engine/allocations.h"
+#include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
-
-// Counts allocations, so that a pass over a quiet world shows none.
-static size_t allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Engine {
 
@@ -70,6 +59,12 @@ void InstantiateAndDestroyAUnit(benchmark::State& state) {
     Loop::Reset();
 }
 BENCHMARK(InstantiateAndDestroyAUnit)->Unit(benchmark::kMicrosecond);
+
+void LogALineThatNobodyTakes(benchmark::State& state) {
+    const Logger log = Logger::Get("Benchmark");
+    for (auto _ : state) log.Debug("Nobody reads this");
+}
+BENCHMARK(LogALineThatNobodyTakes);
 
 }  // namespace
 

@@ -1,20 +1,6 @@
-#include <cstdlib>
-#include <new>
-
+#include "engine/allocations.h"
 #include "engine/physics/battlefield.h"
 #include "engine/test_world.h"
-
-namespace {
-int allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Engine {
 
@@ -35,7 +21,7 @@ TEST(PhysicsMemory, QueriesAndMovesUseWhatIsThere) {
     };
     tick();
     tick();
-    const int before = allocations;
+    const size_t before = allocations;
     tick();
     EXPECT_EQ(allocations, before);
 }
