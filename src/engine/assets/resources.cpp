@@ -1,5 +1,6 @@
 #include "engine/assets/resources.h"
 
+#include <algorithm>
 #include <chrono>
 #include <deque>
 #include <fstream>
@@ -44,9 +45,16 @@ std::filesystem::path FindFolder() {
     throw std::runtime_error("There is no folder assets/ beside the program or above it");
 }
 
+/// The records that a scene brought with it. Its objects need them, also those that outlive it.
+struct SceneRecords {
+    Ref<Scene> Owner;
+    std::vector<Ref<SceneObject>> Roots;
+    std::unique_ptr<LoadedFile> File;
+};
+
 struct ResourceState {
     std::vector<std::weak_ptr<AssetStore>> OtherScenes;
-    std::vector<std::pair<Ref<Scene>, std::unique_ptr<LoadedFile>>> Scenes;  // records that a scene brought with it
+    std::vector<SceneRecords> Scenes;
     std::filesystem::path Folder;
     std::shared_ptr<AssetStore> Store;
     std::deque<std::pair<std::shared_ptr<ResourceRequest>, std::unique_ptr<LateTarget>>> Requests;
@@ -59,18 +67,22 @@ ResourceState& State() {
 
 /// A scene "ClientMap" is the file Scenes/ClientMap.xml.
 void FillScene(std::string_view name) {
-    auto& scenes = State().Scenes;
-    std::erase_if(scenes, [](const auto& scene) { return scene.first == nullptr; });
+    std::erase_if(State().Scenes, [](const SceneRecords& scene) {
+        return !scene.Owner && std::ranges::none_of(scene.Roots, [](const auto& root) { return bool(root); });
+    });
 
     const std::string id = "Scenes/" + std::string(name);
     std::shared_ptr<AssetStore> store = Resources::Store().shared_from_this();
     for (const auto& other : State().OtherScenes) {
         if (!store->Contains(id) && !other.expired()) store = other.lock();
     }
-    std::unique_ptr<LoadedFile> file;
-    const std::vector<SceneObject*> roots = ReadScene(*store, id, file);
-    for (SceneObject* root : roots) SceneObjectAccess::Attach(*root, nullptr);
-    if (!roots.empty()) scenes.emplace_back(roots.front()->Scene(), std::move(file));
+    SceneRecords scene;
+    for (SceneObject* root : ReadScene(*store, id, scene.File)) {
+        SceneObjectAccess::Attach(*root, nullptr);
+        scene.Roots.push_back(root);
+        scene.Owner = root->Scene();
+    }
+    State().Scenes.push_back(std::move(scene));
 }
 
 const bool isSource = [] {

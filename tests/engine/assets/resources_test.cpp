@@ -90,11 +90,20 @@ TEST_F(ResourcesTest, LoadsScenes) {
     const auto yard = Scenes::Load("Yard");
     Step();
     ASSERT_TRUE(yard->Done);
-    const auto* ship = SceneObject::Find("ship")->GetComponent<Carrier>();
+    const Carrier* ship = SceneObject::Find("ship")->GetComponent<Carrier>();
     EXPECT_EQ(ship->Calls, (std::vector<std::string>{"wake 9", "start"}));
     const Ref<Carrier> truck = ship->Other;
     EXPECT_EQ(truck->Object()->Name(), "truck");
     EXPECT_EQ(truck->Own->Weight, 3);
+
+    Scenes::KeepAlive(truck->Object());
+    for (int i = 0; i < 2; ++i) {
+        Scenes::Load("Yard");
+        Step();
+    }
+    ASSERT_TRUE(truck);
+    EXPECT_TRUE(truck->Own) << "what outlives its scene keeps its records";
+    ship = SceneObject::Find("ship")->GetComponent<Carrier>();
 
     const auto broken = Scenes::Load("Broken");
     Step();
