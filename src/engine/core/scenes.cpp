@@ -51,12 +51,11 @@ void Operation::Complete() {
 
 std::shared_ptr<Operation> Scenes::Ask(Request request) {
     auto& waiting = TheState().Requests;
-    // Loading the same scene twice side by side is a wish; doing the rest twice is none.
-    if (request.What != Request::Kind::LoadAdditive) {
-        const auto same = std::find_if(waiting.begin(), waiting.end(), [&](const Request& other) {
-            return other.What == request.What && other.Name == request.Name;
-        });
-        if (same != waiting.end()) return same->Operation;
+    // Loading the same scene twice side by side is a wish; doing the rest twice in a row is none.
+    const auto latest = std::find_if(waiting.rbegin(), waiting.rend(),
+                                     [&](const Request& other) { return other.Name == request.Name; });
+    if (latest != waiting.rend() && latest->What == request.What && request.What != Request::Kind::LoadAdditive) {
+        return latest->Operation;
     }
     request.Operation = std::make_shared<Operation>();
     waiting.push_back(request);

@@ -101,6 +101,15 @@ TEST_F(ScenesTest, AFailedLoadCostsNothingAndReachesTheRoutine) {
     EXPECT_EQ(failure, "expected: no such scene");
 }
 
+TEST_F(ScenesTest, DoesTheLatestThatWasAsked) {
+    Scenes::Load("garden", LoadMode::Additive);
+    Scenes::Unload("garden");
+    Scenes::Load("garden", LoadMode::Additive);
+    Scenes::Unload("garden");
+    Loop::Frame(0);
+    EXPECT_FALSE(Scenes::IsLoaded("garden"));
+}
+
 TEST_F(ScenesTest, UnloadsOnceHoweverOftenAsked) {
     Scenes::Load("garden", LoadMode::Additive);
     Loop::Frame(0);
