@@ -73,6 +73,10 @@ void FieldCopy::CopyFields(const FieldTable& fields, const void* from, void* to)
 }
 
 void FieldCopy::Finish() {
+    std::vector<Asset*> records;
+    for (const auto& [original, copy] : copies_) {
+        if (auto* record = dynamic_cast<Asset*>(copy)) records.push_back(record);
+    }
     std::ranges::sort(copies_);
     for (const auto& [type, reference] : references_) {
         const Referable* target = type->Get(reference);
@@ -80,9 +84,7 @@ void FieldCopy::Finish() {
             std::ranges::lower_bound(copies_, target, {}, &std::pair<const Referable*, Referable*>::first);
         if (target && found != copies_.end() && found->first == target) type->Set(reference, found->second);
     }
-    for (const auto& [original, copy] : copies_) {
-        if (auto* record = dynamic_cast<Asset*>(copy)) record->OnLoaded();
-    }
+    for (Asset* record : records) record->OnLoaded();
     copies_.clear();
     references_.clear();
 }

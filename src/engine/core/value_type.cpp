@@ -334,7 +334,7 @@ void IntegerType::Print(const void* value, std::string& text) const {
         text += exact->Name;
         return;
     }
-    if (Kind == ValueKind::Flags) {
+    if (Kind == ValueKind::Flags && number != 0) {
         for (const EnumMember& member : Members) {
             if (member.Value == 0 || (number & member.Value) != member.Value) continue;
             text.append(member.Name) += ' ';

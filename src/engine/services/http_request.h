@@ -9,9 +9,9 @@ namespace Engine {
 
 /// A GET request over http or https. It runs by itself; ask it now and then, or wait for it in a routine:
 ///
-///     HttpRequest request("https://example.org/news.json", 5);
+///     const auto request = std::make_shared<HttpRequest>("https://example.org/news.json", 5);
 ///     co_await request;
-///     if (request.Succeeded()) Show(request.Body());
+///     if (request->Succeeded()) Show(request->Body());
 ///
 /// Ends with this object.
 class HttpRequest : public Waitable {

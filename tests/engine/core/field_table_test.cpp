@@ -14,6 +14,7 @@ namespace {
 
 ENUM(Side, int32_t, None = -1, Left, Right);
 FLAGS(Rights, uint8_t, None = 0, Read = 1, Write = 2, Run = 4);
+FLAGS(Lamps, uint8_t, Front = 1, Rear = 2);
 
 /// A node of a graph whose records lead to each other in circles.
 struct Task : Asset {
@@ -95,6 +96,7 @@ TEST_F(FieldTableTest, ReadsAndWritesText) {
     EXPECT_EQ(Written<float>("infinity"), "inf");
     EXPECT_EQ(Written<Side>("None"), "None");
     EXPECT_EQ(Written<Rights>("Run Read"), "Read Run");
+    EXPECT_EQ(Written<Lamps>("Rear Front"), "Front Rear");
     EXPECT_EQ(Written<Vector3>(" 1  2.5 3 "), "1 2.5 3");
     EXPECT_EQ(Written<Quaternion>("0 180 0").substr(0, 3), "0 1");
     EXPECT_EQ(Written<Color>("#ff0000"), "1 0 0 1");
@@ -103,6 +105,16 @@ TEST_F(FieldTableTest, ReadsAndWritesText) {
     EXPECT_EQ(Written<std::vector<int>>("1 2  3"), "1 2 3");
     EXPECT_EQ(Written<std::vector<Vector2>>("1 2; 3 4"), "1 2; 3 4");
     EXPECT_EQ(Written<std::optional<std::string>>(""), "");
+}
+
+TEST_F(FieldTableTest, WritesNumbersThatNoMemberHas) {
+    const std::pair<int, const char*> cases[] = {{0, "0"}, {2, "Rear"}, {5, "Front 4"}};
+    for (const auto& [number, expected] : cases) {
+        const Lamps lamps{uint8_t(number)};
+        std::string text;
+        ValueTypeOf<Lamps>().Print(&lamps, text);
+        EXPECT_EQ(text, expected);
+    }
 }
 
 TEST_F(FieldTableTest, RefusesWhatIsNoSuchValue) {

@@ -3,12 +3,12 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/layers.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/character_controller.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/collision_mesh.h"
-#include "engine/core/layers.h"
 #include "engine/physics/physics.h"
 
 // Short ways to set up a world for tests and benchmarks.

@@ -36,6 +36,20 @@ TEST_F(HttpTest, BringsThePage) {
     EXPECT_EQ(small.Body(), "/status|filter=a");
 }
 
+TEST_F(HttpTest, LetsARoutineWait) {
+    std::string page;
+    const auto wait = [&](std::shared_ptr<HttpRequest> request) -> Routine {
+        co_await request;
+        page = request->Body();
+    };
+    const auto request = std::make_shared<HttpRequest>(here + "/news", 20);
+    StartDetached(wait(request));
+    Finish(*request);
+    EXPECT_EQ(page, "");
+    Loop::Frame(0);
+    EXPECT_EQ(page, "/news|");
+}
+
 TEST_F(HttpTest, TellsWhatWentWrong) {
     const std::string closed = "http://127.0.0.1:1";
     for (const std::string& address : {closed, std::string("file:///etc/passwd"), std::string("nonsense://x")}) {

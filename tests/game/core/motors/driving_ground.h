@@ -2,10 +2,10 @@
 
 #include <memory>
 
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/math/curve.h"
 #include "engine/physics/collider.h"
-#include "engine/core/layers.h"
 #include "game/core/arena/arena_match.h"
 #include "game/core/arena/arena_unit.h"
 #include "game/core/motors/hull_motor.h"
