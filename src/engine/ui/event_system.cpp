@@ -104,7 +104,8 @@ void EventSystem::Press(PointerEvent& event) {
     event.PressPosition = event.Position;
     event.PressCamera = event.Hit.Raycaster ? event.Hit.Raycaster->EventCamera() : nullptr;
     SceneObject* receiver = Receiver<PointerDownHandler>(hit);
-    event.Pressed = receiver ? receiver : Receiver<PointerClickHandler>(hit);
+    event.Clicked = Receiver<PointerClickHandler>(hit);
+    event.Pressed = receiver ? receiver : event.Clicked.Get();
     event.Dragged = Receiver<DragHandler>(hit);
     Execute(receiver, &PointerDownHandler::OnPointerDown, event);
 }
@@ -119,22 +120,23 @@ void EventSystem::Move(PointerEvent& event) {
     } else if (event.Step.X == 0 && event.Step.Y == 0) {
         return;
     }
-    if (event.Pressed != nullptr && event.Pressed != event.Dragged) {
+    if (event.Pressed != event.Dragged) {
         Execute(event.Pressed.Get(), &PointerUpHandler::OnPointerUp, event);
         event.Pressed = nullptr;
     }
+    if (event.Clicked != event.Pressed) event.Clicked = nullptr;
     Execute(event.Dragged.Get(), &DragHandler::OnDrag, event);
 }
 
 void EventSystem::Release(PointerEvent& event) {
-    SceneObject* pressed = event.Pressed.Get();
-    Execute(pressed, &PointerUpHandler::OnPointerUp, event);
-    if (pressed && Receiver<PointerClickHandler>(event.Hit.Object.Get()) == pressed) {
-        Execute(pressed, &PointerClickHandler::OnPointerClick, event);
+    Execute(event.Pressed.Get(), &PointerUpHandler::OnPointerUp, event);
+    SceneObject* clicked = event.Clicked.Get();
+    if (Receiver<PointerClickHandler>(event.Hit.Object.Get()) == clicked) {
+        Execute(clicked, &PointerClickHandler::OnPointerClick, event);
     }
     if (event.Dragging) Execute(event.Dragged.Get(), &EndDragHandler::OnEndDrag, event);
     event.IsDown = event.Dragging = false;
-    event.Pressed = event.Dragged = nullptr;
+    event.Pressed = event.Clicked = event.Dragged = nullptr;
 }
 
 void EventSystem::OnDisable() {

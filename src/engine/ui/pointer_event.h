@@ -30,6 +30,8 @@ public:
     Ref<Camera> PressCamera;
     /// Who got the press, or would get the click; none once another object has taken the drag.
     Ref<SceneObject> Pressed;
+    /// Who gets the click if the pointer is lifted above it: the pressed object, or one that has it inside.
+    Ref<SceneObject> Clicked;
     /// Who gets the drag, whether or not it has begun.
     Ref<SceneObject> Dragged;
     bool Dragging = false;

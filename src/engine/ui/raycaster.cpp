@@ -16,13 +16,20 @@ namespace {
 const Register<CanvasRaycaster> registeredCanvasRaycaster;
 const Register<ColliderRaycaster> registeredColliderRaycaster;
 
-/// Passes the graphics of a canvas in the order in which they are drawn.
+/// Canvases of the same order lie on each other as they were switched on.
+int RankOf(const Canvas& canvas) {
+    const auto& all = Canvas::All();
+    return static_cast<int>(std::ranges::find(all, &canvas) - all.begin());
+}
+
+/// Passes the graphics of a whole screen in the order in which they are drawn, whoever takes their hits: so those of
+/// several raycasters can be compared, and nothing above a canvas is forgotten.
 struct CanvasCast {
     CanvasRaycaster& Raycaster;
     const Camera* Through;
     Vector2 Point;
     std::vector<PointerHit>& Hits;
-    int Depth = 0;
+    int Count = 0;
 
     bool Contains(const Rectangle& rectangle) const {
         if (Through) return rectangle.Contains(Point, Through);
@@ -30,28 +37,28 @@ struct CanvasCast {
         return rectangle.Fitted().Contains({point.X, point.Y});
     }
 
-    void Visit(SceneObject& object, int order, bool isStart) {
+    void Visit(SceneObject& object, const Canvas* sheet, bool isOurs) {
         if (auto* rectangle = object.GetComponent<Rectangle>()) {
             rectangle->Fit();
             const RectangleRoles& roles = rectangle->Roles();
             if (const Canvas* canvas = roles.Canvas) {
                 if (!canvas->Enabled()) return;
-                const auto* own = isStart ? nullptr : object.GetComponent<CanvasRaycaster>();
-                if (own && own->Enabled()) return;
-                if (isStart || canvas->SortingOrder() != 0) order = canvas->SortingOrder();
+                if (canvas->IsOwnSheet()) sheet = canvas;
+                const auto* own = object.GetComponent<CanvasRaycaster>();
+                if (own && own->Enabled()) isOurs = own == &Raycaster;
             }
             if (roles.Group && !roles.Group->BlocksRays()) return;
-            const Graphic* graphic = roles.Graphic;
-            const bool takes = graphic && graphic->TakesHits;
-            const bool isInside = (takes || roles.Viewport) && Contains(*rectangle);
-            if (takes) {
-                ++Depth;
-                if (isInside) Hits.push_back({&object, &Raycaster, 0, {}, {}, order, Depth});
+            const bool takes = roles.Graphic && roles.Graphic->TakesHits;
+            if (takes) ++Count;
+            const bool isInside = ((takes && isOurs) || roles.Viewport) && Contains(*rectangle);
+            if (takes && isOurs && isInside) {
+                Hits.push_back(
+                    {&object, &Raycaster, 0, {}, {}, sheet->SortingOrder(), RankOf(*sheet) * 100'000 + Count});
             }
             if (roles.Viewport && !isInside) return;
         }
         for (SceneObject* child : object.Children()) {
-            if (child->IsActive()) Visit(*child, order, false);
+            if (child->IsActive()) Visit(*child, sheet, isOurs);
         }
     }
 };
@@ -69,11 +76,7 @@ void CanvasRaycaster::Raycast(const PointerEvent& event, std::vector<PointerHit>
     Camera* camera = canvas->EventCamera();
     if (!camera && canvas->Mode() != Canvas::RenderMode::Overlay) return;
     const size_t first = hits.size();
-    // Canvases of the same order lie on each other as they were switched on.
-    const auto& all = Canvas::All();
-    const auto rank = static_cast<int>(std::ranges::find(all, canvas) - all.begin());
-    CanvasCast cast{*this, camera, event.Position, hits, rank * 100'000};
-    cast.Visit(*Object(), 0, true);
+    CanvasCast{*this, camera, event.Position, hits}.Visit(*canvas->Object(), canvas, false);
     if (camera) {
         const Ray ray = camera->ScreenRay(event.Position);
         const Vector3 normal = -Object()->Forward();

@@ -23,8 +23,8 @@ public:
     void OnDisable() override { Remove(this); }
 };
 
-/// Lets the graphics of a canvas take hits, those on canvases below it included, unless these have a raycaster of their
-/// own.
+/// Lets the graphics of its canvas take hits, those on canvases below it included, unless these have a raycaster of
+/// their own.
 class CanvasRaycaster final : public Raycaster {
 public:
     Camera* EventCamera() const override;

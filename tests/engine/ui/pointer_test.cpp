@@ -38,6 +38,16 @@ class PointerTest : public UiWorld {
 protected:
     PointerTest() { events.clear(); }
     static std::vector<std::string> Take() { return std::exchange(events, {}); }
+    /// The names of all that lies there, the uppermost first.
+    static std::string HitsAt(Vector2 place) {
+        PointerEvent event;
+        event.Position = place;
+        std::vector<PointerHit> hits;
+        EventSystem::RaycastAll(event, hits);
+        std::string names;
+        for (const PointerHit& hit : hits) names += hit.Object->Name();
+        return names;
+    }
 };
 
 }  // namespace
@@ -73,6 +83,23 @@ TEST_F(PointerTest, AListBelowAButtonTakesTheDragAndTheClick) {
     EXPECT_THAT(Take(), ElementsAre("down Row", "begin List", "up Row", "drag List", "drag List", "end List"));
     Tap({20, 20});
     EXPECT_THAT(Take(), ElementsAre("down Row", "up Row", "click Row"));
+}
+
+TEST_F(PointerTest, AListHearsOfClicksOnWhatOnlyWantsThePress) {
+    struct Listens : Component, PointerDownHandler {
+        void OnPointerDown(PointerEvent&) override { Note(*this, "down"); }
+    };
+    struct Chooses : Component, PointerClickHandler {
+        void OnPointerClick(PointerEvent&) override { Note(*this, "click"); }
+    };
+    SceneObject& list = MakeImage<Chooses, Drags>("List", {0, 0, 200, 200});
+    MakeImage<Listens>("Row", {0, 0, 200, 50}, &list);
+    Tap({20, 20});
+    EXPECT_THAT(Take(), ElementsAre("down Row", "click List"));
+    Touch({20, 20});
+    Touch({20, 80});
+    Lift();
+    EXPECT_THAT(Take(), ElementsAre("down Row", "begin List", "drag List", "end List"));
 }
 
 TEST_F(PointerTest, AQuickTapIsOneInOneFrame) {
@@ -158,41 +185,49 @@ TEST_F(PointerTest, TheOldestActiveEventSystemWorks) {
 }
 
 TEST_F(PointerTest, TheUppermostIsHit) {
-    const auto hit = [](Vector2 at) {
-        PointerEvent event;
-        event.Position = at;
-        std::vector<PointerHit> hits;
-        EventSystem::RaycastAll(event, hits);
-        std::string names;
-        for (const PointerHit& h : hits) names += h.Object->Name();
-        return names;
-    };
     SceneObject& a = MakeImage("A", {0, 0, 100, 100});
     SceneObject& b = MakeImage("B", {0, 0, 100, 100});
-    EXPECT_EQ(hit({50, 50}), "BA");
+    EXPECT_EQ(HitsAt({50, 50}), "BA");
     a.SetSiblingIndex(1);
-    EXPECT_EQ(hit({50, 50}), "AB");
+    EXPECT_EQ(HitsAt({50, 50}), "AB");
 
     // A canvas below another one lies among its siblings, or where its order says.
     auto* layer = a.AddComponent<Engine::Canvas>();
     layer->SetSortingOrder(-1);
-    EXPECT_EQ(hit({50, 50}), "BA");
+    EXPECT_EQ(HitsAt({50, 50}), "BA");
     layer->SetEnabled(false);
-    EXPECT_EQ(hit({50, 50}), "B");
+    EXPECT_EQ(HitsAt({50, 50}), "B");
     layer->SetEnabled(true);
 
     b.AddComponent<CanvasGroup>()->SetAlpha(0);
-    EXPECT_EQ(hit({50, 50}), "BA") << "what has faded can still be touched";
+    EXPECT_EQ(HitsAt({50, 50}), "BA") << "what has faded can still be touched";
     b.GetComponent<CanvasGroup>()->SetBlocksRays(false);
-    EXPECT_EQ(hit({50, 50}), "A");
+    EXPECT_EQ(HitsAt({50, 50}), "A");
     a.GetComponent<Image>()->TakesHits = false;
-    EXPECT_EQ(hit({50, 50}), "");
+    EXPECT_EQ(HitsAt({50, 50}), "");
 
     SceneObject& view = *Make("View", {200, 0, 100, 100}).Object();
     view.AddComponent<Viewport>();
     MakeImage("C", {0, 0, 300, 100}, &view);
-    EXPECT_EQ(hit({250, 50}), "C");
-    EXPECT_EQ(hit({350, 50}), "") << "outside of the viewport";
+    EXPECT_EQ(HitsAt({250, 50}), "C");
+    EXPECT_EQ(HitsAt({350, 50}), "") << "outside of the viewport";
+}
+
+TEST_F(PointerTest, ACanvasWithARaycasterOfItsOwnKeepsItsPlace) {
+    MakeImage("A", {0, 0, 100, 100});
+    MakeImage("B", {0, 0, 100, 100});
+    SceneObject& group = *Make("group", {0, 0, 100, 100}).Object();
+    SceneObject& page = *Make("page", {0, 0, 100, 100}, &group).Object();
+    page.AddComponent<Engine::Canvas>();
+    page.AddComponent<CanvasRaycaster>();
+    MakeImage("C", {0, 0, 100, 100}, &page);
+    EXPECT_EQ(HitsAt({50, 50}), "CBA");
+    page.SetParent(Canvas->Object());
+    page.SetSiblingIndex(1);
+    EXPECT_EQ(HitsAt({50, 50}), "BCA");
+    page.SetParent(&group);
+    group.AddComponent<CanvasGroup>()->SetBlocksRays(false);
+    EXPECT_EQ(HitsAt({50, 50}), "BA") << "the group is no place for touches";
 }
 
 TEST_F(PointerTest, CollidersLieBehindTheScreen) {
