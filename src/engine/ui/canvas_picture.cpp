@@ -77,16 +77,19 @@ CanvasPicture::~CanvasPicture() { std::erase(DrawList::Shown(), &list_); }
 
 // ---- Is there anything to do? ----
 
-bool CanvasPicture::Check(const Canvas& canvas) {
+uint64_t CanvasPicture::StateOf(const Canvas& canvas) {
     StateHash hash;
     root_ = Canvas::RootOf(*canvas.Object());
     const Look look = LookOf(canvas);
     hash.Add(look.Alpha, root_->ScaleFactor());
     if (root_->Mode() == Canvas::RenderMode::Overlay) hash.Add(look.Place.Origin.X, look.Place.Origin.Y);
     AddState(hash, *canvas.Object(), true);
-    if (hash.Value() == state_) return false;
-    state_ = hash.Value();
-    return changed_ = true;
+    return hash.Value();
+}
+
+bool CanvasPicture::WantsLayout(const Canvas& canvas) {
+    const uint64_t state = StateOf(canvas);
+    return std::exchange(laidOut_, state) != state;
 }
 
 // ---- From the tree to items ----
@@ -129,7 +132,8 @@ CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
 }
 
 void CanvasPicture::Update(const Canvas& canvas) {
-    if (!std::exchange(changed_, false)) return;
+    const uint64_t state = StateOf(canvas);
+    if (std::exchange(drawn_, state) == state) return;
     items_.clear();
     batches_.clear();
     Visit(*canvas.Object(), LookOf(canvas), true);
@@ -247,7 +251,7 @@ void ShowCanvases() {
     bool hasChanged = false;
     for (Canvas* canvas : sheets) {
         canvas->FitToView();
-        if (!canvas->Picture().Check(*canvas)) continue;
+        if (!canvas->Picture().WantsLayout(*canvas)) continue;
         hasChanged = true;
         Layout::Run(*Canvas::RootOf(*canvas->Object())->Object());
     }
@@ -260,10 +264,7 @@ void ShowCanvases() {
         shown.clear();
         ShowWorldTexts(shown);
         for (Canvas* canvas : sheets) {
-            if (hasChanged) {
-                canvas->Picture().Check(*canvas);
-                canvas->Picture().Update(*canvas);
-            }
+            if (hasChanged) canvas->Picture().Update(*canvas);
             if (!canvas->Picture().List().Batches.empty()) shown.push_back(&canvas->Picture().List());
         }
     }

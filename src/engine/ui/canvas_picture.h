@@ -19,9 +19,10 @@ class CanvasPicture {
 public:
     ~CanvasPicture();
 
-    /// Whether anything has changed since the last call.
-    bool Check(const Canvas& canvas);
-    /// Only after a change.
+    /// Whether anything has changed since the last call: then there is something to lay out. Layout itself changes
+    /// sizes, and their listeners more, so it runs again in the next frame until nothing changes.
+    bool WantsLayout(const Canvas& canvas);
+    /// Draws the canvas anew if anything has changed since the last call.
     void Update(const Canvas& canvas);
 
     const DrawList& List() const { return list_; }
@@ -58,6 +59,7 @@ private:
         int First = 0, Last = 0;
     };
 
+    uint64_t StateOf(const Canvas& canvas);
     Look LookOf(const Canvas& canvas) const;
     void Visit(const SceneObject& object, Look look, bool isStart);
     void Add(Graphic& graphic, const Look& look);
@@ -68,8 +70,7 @@ private:
     DrawList list_;
     std::vector<Item> items_;  // the lowest first
     std::vector<Batch> batches_;
-    uint64_t state_ = 0;
-    bool changed_ = false;
+    uint64_t laidOut_ = 0, drawn_ = 0;  // in which state
 };
 
 }  // namespace Engine

@@ -125,7 +125,40 @@ TEST_F(LayoutTest, GroupsOfOnesOwnAreAskedForWidthsFirst) {
     EXPECT_EQ(group.Children()[0]->GetComponent<Rectangle>()->BoundsIn(group), (Rect{80, 10, 10, 10}));
     EXPECT_EQ(group.Children()[2]->GetComponent<Rectangle>()->BoundsIn(group), (Rect{90, 0, 10, 10}));
     Step();
-    EXPECT_EQ(stairs->Calls, "wWhH") << "nothing has changed";
+    stairs->Calls.clear();
+    Step();
+    EXPECT_EQ(stairs->Calls, "") << "nothing has changed";
+}
+
+TEST_F(LayoutTest, RoutinesAtTheEndOfTheFrameSeeTheNewSizes) {
+    struct Reader : Component {
+        float Width = 0;
+        Routine Read() {
+            co_await EndOfFrame();
+            Width = Rectangle::Of(*Object()).Size().X;
+        }
+    };
+    SceneObject& group = *Make("group", {0, 0, 300, 50}).Object();
+    auto* line = group.AddComponent<HorizontalLayout>();
+    line->SetMargins({10, 10, 0, 0});
+    auto* element = Child(group, {50, 50}).AddComponent<LayoutElement>();
+    element->SetFlexible(Axis::Horizontal, 1);
+    auto* reader = element->Object()->AddComponent<Reader>();
+    reader->StartRoutine(reader->Read());
+    Step();
+    EXPECT_EQ(reader->Width, 280);
+}
+
+TEST_F(LayoutTest, WhatListenersChangeMeanwhileIsLaidOutToo) {
+    SceneObject& group = *Make("group", {0, 0, 200, 50}).Object();
+    group.AddComponent<HorizontalLayout>();
+    SceneObject& picture = Child(group, {20, 20});
+    auto* frame = Child(group, {20, 20}).AddComponent<LayoutElement>();
+    Rectangle& size = Rectangle::Of(picture);
+    const Subscription follows =
+        size.DimensionsChanged.Subscribe([&] { frame->SetPreferred(Axis::Horizontal, size.Size().Y); });
+    Step(2);
+    EXPECT_EQ(Rectangle::Of(*frame->Object()).Size().X, 50);
 }
 
 }  // namespace Engine

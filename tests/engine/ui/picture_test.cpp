@@ -134,7 +134,7 @@ TEST_F(PictureTest, ACanvasInTheWorldMovesWithoutBeingDrawnAnew) {
     EXPECT_EQ(list.Space, bar);
     EXPECT_EQ(list.Vertices[0].Position, (Vector3{-2, -0.5f, 0}));
     unit->SetPosition({10, 0, 5});
-    EXPECT_FALSE(canvas->Picture().Check(*canvas));
+    EXPECT_FALSE(canvas->Picture().WantsLayout(*canvas));
 }
 
 TEST_F(PictureTest, ACanvasCanFillTheViewOfACamera) {
