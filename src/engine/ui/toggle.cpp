@@ -20,24 +20,33 @@ void Toggle::ShowMark() {
 void Toggle::SetSilently(bool on) {
     isOn_ = on;
     ShowMark();
+    SwitchOffOthers();
 }
 
 void Toggle::SetOn(bool on) {
     if (on == isOn_) return;
     SetSilently(on);
-    if (on && group_ && IsActive()) {
-        const std::vector<Toggle*> others = group_->toggles_;
-        for (Toggle* other : others) {
-            if (other != this) other->SetOn(false);
-        }
-    }
     Changed.Raise(on);
+}
+
+void Toggle::SwitchOffOthers() {
+    if (!isOn_ || !group_ || !IsActive()) return;
+    const std::vector<Toggle*> toggles = group_->toggles_;
+    for (Toggle* other : toggles) {
+        if (other != this) other->SetOn(false);
+    }
 }
 
 void Toggle::SetGroup(const Ref<ToggleGroup>& group) {
     if (group_) std::erase(group_->toggles_, this);
     group_ = group;
-    if (group_ && IsActive()) group_->toggles_.push_back(this);
+    if (IsActive()) Join();
+}
+
+void Toggle::Join() {
+    if (!group_) return;
+    group_->toggles_.push_back(this);
+    SwitchOffOthers();
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
@@ -48,7 +57,7 @@ void Toggle::OnPointerClick(PointerEvent&) {
 void Toggle::OnEnable() {
     Control::OnEnable();
     ShowMark();
-    if (group_) group_->toggles_.push_back(this);
+    Join();
 }
 
 void Toggle::OnDisable() {

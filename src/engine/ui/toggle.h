@@ -14,7 +14,7 @@ class Toggle : public Control, public PointerClickHandler {
 public:
     bool IsOn() const { return isOn_; }
     void SetOn(bool on);
-    /// Without an event.
+    /// Without an event of its own.
     void SetSilently(bool on);
 
     /// The new state, whoever changed it.
@@ -37,6 +37,8 @@ public:
 
 private:
     void ShowMark();
+    void Join();
+    void SwitchOffOthers();
 
     bool isOn_ = false;
     Ref<Graphic> mark_;  // seen while it is on

@@ -109,11 +109,16 @@ TEST_F(WidgetTest, AControlShowsItsState) {
     auto& button = MakeWidget<Watched>();
     using enum Control::LookState;
     button.PressedColor = {1, 0, 0, 1};
+    Sprite held("held", nullptr, {});
+    button.PressedSprite = &held;
     Touch({50, 20});
-    EXPECT_EQ(button.Object()->GetComponent<Image>()->Tint(), (Color{1, 0, 0, 1}));
+    const auto& image = *button.Object()->GetComponent<Image>();
+    EXPECT_EQ(image.Tint(), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(image.OverrideSprite(), &held);
     Touch({500, 20});
     Touch({50, 20});
     Lift();
+    EXPECT_EQ(image.OverrideSprite(), nullptr);
     button.SetInteractable(false);
     EXPECT_THAT(button.Shown,
                 ElementsAre(Normal, Highlighted, Pressed, Normal, Pressed, Highlighted, Normal, Disabled));
@@ -134,6 +139,15 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
     group->AllowNone = true;
     Tap({150, 20});
     EXPECT_EQ(group->Active(), nullptr);
+
+    a.SetSilently(true);
+    b.SetSilently(true);
+    EXPECT_FALSE(a.IsOn());
+    auto& late = MakeWidget<Toggle>();
+    late.SetOn(true);
+    late.SetGroup(group);
+    EXPECT_EQ(group->Active(), &late);
+    EXPECT_FALSE(b.IsOn());
 }
 
 TEST_F(WidgetTest, ASliderFollowsTheFinger) {
