@@ -69,6 +69,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
 }
 
 float ScrollView::WayBack(Axis axis) const {
+    if (ends_ == EndKind::Open) return 0;
     const Stretch content = Extent(*content_, axis), room = Room(*viewport_, axis);
     if (Hidden(axis) <= 0) return axis == Axis::Horizontal ? room.Min - content.Min : room.Max - content.Max;
     return std::min(room.Min - content.Min, 0.f) + std::max(room.Max - content.Max, 0.f);
@@ -79,6 +80,7 @@ void ScrollView::MoveContent(Axis axis, float distance) {
     Vector2 place = content_->AnchoredPosition();
     Along(place, axis) += distance;
     content_->SetAnchoredPosition(place);
+    hasMoved_[static_cast<int>(axis)] = true;
 }
 
 // ---- By hand ----
@@ -103,7 +105,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
         const Stretch room = Room(*viewport_, axis);
         const float size = std::max(room.Max - room.Min, 1.f);
         // The farther it is pulled, the less it follows, and never farther than the viewport is large.
-        const float follows = elastic_ ? (1 - 1 / (std::abs(back) * rubber / size + 1)) * size : 0;
+        const float follows = ends_ == EndKind::Elastic ? (1 - 1 / (std::abs(back) * rubber / size + 1)) * size : 0;
         MoveContent(axis, back - std::copysign(follows, back));
     }
     ShowPosition();
@@ -127,11 +129,12 @@ void ScrollView::OnScroll(PointerEvent& event) {
 // ---- By itself ----
 
 void ScrollView::Settle(Axis axis, float seconds) {
+    if (!Scrolls(axis) && !hasMoved_[static_cast<int>(axis)]) return;
     float& speed = Along(velocity_, axis);
     const float back = WayBack(axis);
     if (back != 0) {
         speed = 0;
-        const bool isThere = !elastic_ || !Scrolls(axis) || std::abs(back) < 0.5f;
+        const bool isThere = ends_ == EndKind::Firm || !Scrolls(axis) || std::abs(back) < 0.5f;
         MoveContent(axis, isThere ? back : back * (1 - std::exp(-springBack * seconds)));
     } else if (speed != 0) {
         MoveContent(axis, speed * seconds);

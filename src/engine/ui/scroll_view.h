@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/core/component.h"
+#include "engine/core/enum.h"
 #include "engine/core/fields.h"
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/rectangle.h"
@@ -20,6 +21,10 @@ class ScrollView : public Component,
                    public EndDragHandler,
                    public ScrollHandler {
 public:
+    /// What happens to content that is pulled beyond its end: it gives way and springs back, it stops there, or it
+    /// stays where it is put, as the last page of a book that is not full.
+    CLASS_ENUM(EndKind, int32_t, Elastic, Firm, Open);
+
     bool Horizontal = false, Vertical = true;
 
     Rectangle* Content() const { return content_.Get(); }
@@ -50,7 +55,7 @@ public:
         f("Viewport", &ScrollView::viewport_);
         f("HorizontalScrollbar", &ScrollView::horizontalScrollbar_);
         f("VerticalScrollbar", &ScrollView::verticalScrollbar_);
-        f("Elastic", &ScrollView::elastic_);
+        f("Ends", &ScrollView::ends_);
         f("Inertia", &ScrollView::inertia_);
         f("Moved", &ScrollView::Moved);
     }
@@ -59,7 +64,7 @@ private:
     bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? Horizontal : Vertical; }
     /// How much of the content does not fit into the viewport.
     float Hidden(Axis axis) const;
-    /// How far the content lies beyond an end, as the way back.
+    /// How far the content lies beyond an end that holds it, as the way back.
     float WayBack(Axis axis) const;
     void MoveContent(Axis axis, float distance);
     void Settle(Axis axis, float seconds);
@@ -68,8 +73,9 @@ private:
 
     Ref<Rectangle> content_, viewport_;
     Ref<Scrollbar> horizontalScrollbar_, verticalScrollbar_;
-    bool elastic_ = true;  // gives way at the ends and springs back
-    bool inertia_ = true;  // goes on when let go
+    EndKind ends_ = EndKind::Elastic;
+    bool inertia_ = true;    // goes on when let go
+    bool hasMoved_[2] = {};  // along each axis: else the content stands where the layout wants it
     bool isDragged_ = false;
     Vector2 grabbedAt_, contentAt_;  // where the pointer and the content were when the drag began
     Vector2 lastAt_, velocity_;      // in the last frame; units per second

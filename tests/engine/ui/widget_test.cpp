@@ -224,6 +224,31 @@ TEST_F(WidgetTest, AScrollViewMovesItsContent) {
     EXPECT_FLOAT_EQ(handle.Size().Y, 100);
 }
 
+TEST_F(WidgetTest, TheEndsOfAScrollViewHoldItsContentOrNot) {
+    const struct {
+        const char* Ends;
+        float Pulled, Later;  // from where the finger wants it, 100 beyond the end
+    } cases[] = {{"Elastic", 43, 0}, {"Firm", 0, 0}, {"Open", 100, 100}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Ends);
+        SceneObject& object = Author(R"(<template><object><Rectangle Anchor="BottomLeft" Size="200 100"/><Image/>
+            <ScrollView Horizontal="true" Vertical="false" Inertia="false" Content="#pages" Viewport="#view" Ends=")" +
+                                     std::string(c.Ends) + R"("/>
+            <object name="view"><Rectangle Anchor="Fill" Size="0 0"/>
+              <object name="pages"><Rectangle Anchor="Left" Size="500 60"/></object>
+            </object></object></template>)");
+        const Rectangle& pages = *object.GetComponent<ScrollView>()->Content();
+        Touch({50, 50});
+        Touch({150, 90});
+        EXPECT_NEAR(pages.AnchoredPosition().X, c.Pulled, 1);
+        Lift();
+        Step(64);
+        EXPECT_NEAR(pages.AnchoredPosition().X, c.Later, 1);
+        EXPECT_EQ(pages.AnchoredPosition().Y, 0) << "where it does not scroll, it stays as authored";
+        DestroyNow(&object);
+    }
+}
+
 TEST_F(WidgetTest, AnInputFieldIsWrittenInto) {
     auto& field = MakeWidget<InputField>();
     EXPECT_TRUE(field.Object()->FindChild("widget Input Caret"));
