@@ -82,7 +82,9 @@ uint64_t CanvasPicture::StateOf(const Canvas& canvas) {
     root_ = Canvas::RootOf(*canvas.Object());
     const Look look = LookOf(canvas);
     hash.Add(look.Alpha, root_->ScaleFactor());
-    if (root_->Mode() == Canvas::RenderMode::Overlay) hash.Add(look.Place.Origin.X, look.Place.Origin.Y);
+    if (root_->Mode() == Canvas::RenderMode::Overlay) {
+        for (const Vector3& part : {look.Place.Origin, look.Place.X, look.Place.Y}) hash.Add(part.X, part.Y);
+    }
     AddState(hash, *canvas.Object(), true);
     return hash.Value();
 }

@@ -119,6 +119,21 @@ TEST_F(PictureTest, CanvasesLieOnEachOtherByTheirOrder) {
     EXPECT_EQ(Drawn(), "g");
 }
 
+TEST_F(PictureTest, ALayerFollowsItsObject) {
+    SceneObject& layer = *Make("layer", {100, 100, 100, 100}).Object();
+    layer.AddComponent<Engine::Canvas>()->SetSortingOrder(1);
+    Paint({0, 0, 100, 100}, red, &layer);
+    const auto corner = [] {
+        Step();
+        return DrawList::Shown()[0]->Vertices[2].Position;
+    };
+    EXPECT_EQ(corner(), (Vector3{200, 200, 0}));
+    layer.SetLocalScale({2, 3, 1});
+    EXPECT_EQ(corner(), (Vector3{300, 400, 0}));
+    layer.SetLocalRotation(Quaternion::Euler(0, 0, 90));
+    EXPECT_NEAR(corner().X, -200, 0.01f);
+}
+
 TEST_F(PictureTest, ACanvasInTheWorldMovesWithoutBeingDrawnAnew) {
     SceneObject* unit = SceneObject::Create("unit");
     SceneObject* bar = SceneObject::Create("bar", unit);
