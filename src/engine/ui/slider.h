@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+
 #include "engine/core/enum.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rectangle.h"

@@ -137,7 +137,11 @@ void Add(Modified& to, Modified& result, AttributeType attribute, float value, c
     if (attribute != AttributeType::HullRepair || !modifier.Source) return;
     auto& sources = result.IncreasedHullRepairMapObjectsWithValue;
     const auto known = std::ranges::find(sources, modifier.Source, [](const auto& entry) { return entry.first; });
-    known == sources.end() ? void(sources.emplace_back(modifier.Source, value)) : void(known->second += value);
+    if (known != sources.end()) {
+        known->second += value;
+    } else {
+        sources.emplace_back(modifier.Source, value);
+    }
 }
 
 /// What the multipliers of one entry give on an object with these fixed changes.

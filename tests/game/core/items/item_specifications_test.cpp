@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/scene_object.h"
 #include "game/core/files_world.h"
 #include "game/core/items/bag.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
+#include "game/core/pool/world_object_pool_manager.h"
+#include "game/core/records/preload_pass.h"
 #include "game/core/skill/skill_specification.h"
 
 namespace Vornholt::Game::Core {
@@ -118,6 +121,18 @@ TEST_F(ItemSpecificationsTest, CustomizedCopiesHaveThePlayersComponents) {
     EXPECT_EQ(motor_->Levels[1].ComponentSpecification, cog) << "the record stays as it was";
     EXPECT_TRUE(copy->Levels[1] == motor_->Levels[1]);
     EXPECT_FALSE(copy->Levels[1] == motor_->Levels[0]);
+}
+
+TEST_F(ItemSpecificationsTest, PreloadTheSkillsOfAllLevels) {
+    WorldObjectPoolManager pool(SceneObject::Create());
+    PreloadPass pass{loader_, pool};
+    motor_->Preload(pass);
+    loader_.GetModuleSpecification("Horn")->Preload(pass);
+    std::string skills;
+    for (const Preloadable* done : pass.Done) {
+        if (const auto* skill = dynamic_cast<const SkillSpecification*>(done)) skills += skill->Id[0];
+    }
+    EXPECT_THAT(skills, testing::UnorderedElementsAre('B', 'J', 'H'));
 }
 
 TEST_F(ItemSpecificationsTest, TellPlayersWhatTheyDo) {
