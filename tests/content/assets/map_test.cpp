@@ -1,33 +1,67 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/resources.h"
+#include "engine/core/engine_log.h"
 #include "engine/core/scene_object.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/test_world.h"
+#include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/loading/shared_resources.h"
+#include "game/core/pool/world_object_pool_manager.h"
 #include "game/core/records/map_specification.h"
 #include "game/core/records/npc_specifications.h"
 #include "game/core/records/objective_specifications.h"
+#include "game/core/records/preload_pass.h"
 #include "game/core/records/tank_specification.h"
 #include "game/core/scene/map_main.h"
 #include "game/core/scene/match_side.h"
 #include "game/core/scene/scene_map_object_spawner.h"
 #include "game/core/skill/skill_specification.h"
+#include "net/common/tank_meta_data.h"
 
 namespace Vornholt::Game::Core {
+
+using Engine::EngineLog;
+using Engine::EngineLogType;
 
 class MapTest : public Engine::TestWorld {
 protected:
     MapTest() {
-        MatchSide::Client.ResourceManager = [this]() -> IResourceLoader& { return loader_; };
+        MatchSide::Server.ResourceManager = [this]() -> IResourceLoader& { return loader_; };
+        MatchSide::RunLocal = [] { return true; };
         Engine::Scenes::Load("SkirmishMap4vs4");
-        Step();
+        Step(2);
     }
+    ~MapTest() override {
+        MatchSide::RunLocal = [] { return false; };
+    }
+
+    std::vector<std::string> failures_;
+    const std::shared_ptr<void> log_ =
+        EngineLog::Subscribe([this](const std::string& text, const std::string&, EngineLogType type) {
+            if (type != EngineLogType::Warning && type != EngineLogType::Log) failures_.push_back(text);
+        });
 
     CachedResourceLoader loader_{Engine::Resources::Load<SharedResources>("SharedResources"), nullptr};
 };
+
+TEST_F(MapTest, StartsWithBothSidesAndKnowsAllThatTheMatchWillNeed) {
+    EXPECT_TRUE(Engine::Scenes::IsLoaded("ServerMap"));
+    EXPECT_TRUE(Engine::Scenes::IsLoaded("ClientMap"));
+    for (const bool server : {true, false}) {
+        WorldObjectPoolManager pool(SceneObject::Create("Pool"));
+        PreloadPass pass{MapMain::Current(), pool, server, CommonStatics::ClientFantastic};
+        MapMain::Current().MapSpecification().Preload(pass);
+        for (const auto* spawner : SceneObject::FindComponents<SceneMapObjectSpawner>()) {
+            spawner->ObjectSpec->Preload(pass);
+        }
+        for (const TankSpecification* tank : loader_.Tanks()) tank->Preload(pass);
+        for (const auto* item : loader_.DefaultItemConfigurations()) item->Preload(pass);
+    }
+    EXPECT_THAT(failures_, testing::IsEmpty());
+}
 
 TEST_F(MapTest, HasAHomeForEachTeamAndAWayBetweenThem) {
     const MapMain& map = MapMain::Current();
@@ -65,6 +99,13 @@ TEST_F(MapTest, HasAHomeForEachTeamAndAWayBetweenThem) {
 TEST_F(MapTest, EveryTankCanFight) {
     for (const TankSpecification* tank : loader_.Tanks()) {
         ASSERT_TRUE(tank);
+        const auto tanks = Common::TankMetaData::AllTanks();
+        const auto data = std::ranges::find(tanks, tank->Id, &Common::TankMetaData::TankId);
+        ASSERT_NE(data, tanks.end()) << tank->Id;
+        EXPECT_EQ(tank->Name.ResourceString, data->TankName);
+        EXPECT_EQ(Engine::NameOf(tank->UnitRole), data->TankRole) << tank->Id;
+        EXPECT_EQ(tank->DeveloperTank, data->IsDeveloperTank) << tank->Id;
+        EXPECT_EQ(tank->BotTank, data->BotTank) << tank->Id;
         EXPECT_TRUE(tank->Model) << tank->Id;
         EXPECT_EQ(tank->HullPoints, tank->MaxHullPoints) << tank->Id;
         EXPECT_GT(tank->DriveSpeed * tank->AttackRange * tank->Damage * tank->AttackSpeed, 0) << tank->Id;

@@ -8,8 +8,14 @@
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/records/map_object_specification.h"
+#include "game/core/scene/match_side.h"
+#include "game/core/scene/scene_map_object_spawner.h"
 
 namespace Engine {
+
+using namespace Vornholt::Game::Core;
 
 /// Everything that is authored, seen by a camera that stands back far enough. `PICTURES=/tmp ./test content/pictures`
 /// shows it to its author.
@@ -29,6 +35,11 @@ protected:
             bounds.Include(renderer->Bounds().Min);
             bounds.Include(renderer->Bounds().Max);
         }
+        return Look(name, bounds.Center(), bounds.Size().Magnitude() * 1.5f);
+    }
+
+    /// At a place, from so many metres away.
+    static bool Look(const std::string& name, const Vector3& place, float away) {
         const auto cameras = Camera::All();  // those of a scene look elsewhere
         for (Camera* camera : cameras) camera->SetEnabled(false);
 
@@ -37,10 +48,9 @@ protected:
         camera->FieldOfView = 30;
         camera->Background = {0.62f, 0.68f, 0.72f, 1};
         eye->SetRotation(Quaternion::Euler(48, 25, 0));
-        const float away = bounds.Size().Magnitude() * 1.5f;
         camera->NearPlane = away / 4;
         camera->FarPlane = away * 4 + 10;
-        eye->SetPosition(bounds.Center() - eye->Forward() * away);
+        eye->SetPosition(place - eye->Forward() * away);
         if (Light::All().empty()) {
             SceneObject* sun = SceneObject::Create("Sun");
             sun->SetRotation(Quaternion::Euler(48, -38, 0));
@@ -63,12 +73,19 @@ TEST_F(AuthoredTest, EveryModelIsSeen) {
 }
 
 TEST_F(AuthoredTest, EveryMapIsSeen) {
-    for (const std::string& id : Resources::Store().Ids("Scenes/")) {
-        const std::string name = id.substr(id.find('/') + 1);
-        if (name.find("Map") == name.npos || name.find('/') != name.npos) continue;
+    CachedResourceLoader loader(nullptr, nullptr);
+    MatchSide::Client.ResourceManager = [&]() -> IResourceLoader& { return loader; };
+    for (const std::string& id : Resources::Store().Ids("GameData/Maps/")) {
+        const std::string name = id.substr(id.rfind('/') + 1);
         Scenes::Load(name);
-        Step();
-        Show(name);
+        Step(2);
+        for (const auto* spawner : SceneObject::FindComponents<SceneMapObjectSpawner>()) {
+            const SceneObject& place = *spawner->Object();
+            if (spawner->ObjectSpec) Instantiate(*spawner->ObjectSpec->Model, place.Position(), place.Rotation());
+        }
+        EXPECT_TRUE(Show(name));
+        const auto* first = SceneObject::FindComponents<SpawnLocation>().at(0);
+        EXPECT_TRUE(Look(name + "Home", first->Object()->Position(), 60));
     }
 }
 

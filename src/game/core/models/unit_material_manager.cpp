@@ -31,6 +31,9 @@ void ChangeCustomColor(Engine::Material& material, const UnitMaterialManager::Ch
 
 }  // namespace
 
+UnitMaterialManager::UnitMaterialManager() = default;
+UnitMaterialManager::~UnitMaterialManager() = default;
+
 void UnitMaterialManager::OnWake() {
     const auto all = Object()->GetComponentsInChildren<Engine::Renderer>(Engine::Include::Inactive);
     if (UseFixedRendererList) {

@@ -24,6 +24,9 @@ class UnitMaterialManager final : public Component {
 public:
     using Material = Engine::Material;
 
+    UnitMaterialManager();
+    ~UnitMaterialManager() override;
+
     // Managed are these ones alone, or all but the ignored ones.
     bool UseFixedRendererList = false;
     std::vector<Ref<Engine::Renderer>> FixedRenderers;
