@@ -61,6 +61,19 @@ TEST_F(SceneObjectTest, KeepsTheWorldOrTheLocalPlacementUnderANewParent) {
     EXPECT_THROW(root->SetParent(grandchild), std::invalid_argument);
 }
 
+TEST_F(SceneObjectTest, ACopyStandsAtAPoseOrAsItsOriginalUnderAParent) {
+    child->SetLocalPosition({0, 0, 5});
+    root->SetPosition({10, 0, 0});
+    const SceneObject* free = Instantiate(*child, {1, 2, 3}, Quaternion::Euler(0, 90, 0));
+    EXPECT_EQ(free->Name(), "child(Clone)");
+    EXPECT_EQ(free->Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(free->Forward(), Vector3::Right);
+    SceneObject* below = Instantiate(*child, root);
+    EXPECT_EQ(below->Position(), Vector3(10, 0, 5));
+    EXPECT_EQ(root->Children(), (std::vector{child, below}));
+    EXPECT_EQ(below->Children().at(0)->Name(), "grandchild");
+}
+
 TEST_F(SceneObjectTest, TellsWatchersOncePerReading) {
     Watcher watcher;
     grandchild->Position();

@@ -85,6 +85,20 @@ TEST_F(ScenesTest, ASingleLoadReplacesAllThatIsNotKept) {
     EXPECT_FALSE(Scenes::IsLoaded("lobby"));
 }
 
+TEST_F(ScenesTest, NewObjectsBelongToTheActiveScene) {
+    Scenes::Load("lobby");
+    Scenes::Load("match", LoadMode::Additive);
+    Loop::Frame(0);
+    Scene *lobby = Scenes::Find("lobby"), *match = Scenes::Find("match");
+    EXPECT_EQ(SceneObject::Create()->Scene(), lobby);
+    Scenes::SetActive(match);
+    EXPECT_EQ(SceneObject::Create()->Scene(), match);
+    Scenes::Unload("match");
+    Loop::Frame(0);
+    EXPECT_EQ(Scenes::Active(), lobby);
+    EXPECT_THROW(Scenes::SetActive(nullptr), std::invalid_argument);
+}
+
 TEST_F(ScenesTest, AFailedLoadCostsNothingAndReachesTheRoutine) {
     Ref<SceneObject> object = SceneObject::Create();
     std::string failure;
