@@ -62,7 +62,7 @@ layer(ui/widgets         USES game/core engine/ui)
 layer(dev/arena          USES game/core engine/ui)
 
 # Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.
-layer(content/assets     USES game/core engine/ui dev/arena)
-layer(content/pictures   USES game/core engine/device dev/arena)
+layer(content/assets     USES ui/widgets dev/arena)
+layer(content/pictures   USES engine/device ui/widgets dev/arena)
 
-program(client USES engine/device dev/arena)
+program(client USES engine/device ui/widgets dev/arena)

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/assets/resources.h"
 #include "game/core/loading/cached_resource_loader.h"
@@ -12,15 +11,13 @@ namespace Vornholt::Game::Core {
 /// What a finished game has to read: 600 records, here all like its first tank.
 static void LoadCatalogue(benchmark::State& state) {
     const auto folder = std::filesystem::temp_directory_path() / "catalogue_bench";
-    std::filesystem::create_directories(folder / "GameData/MapObjects");
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy("assets", folder, std::filesystem::copy_options::recursive);
     for (int i = 0; i < 600; ++i) {
         std::filesystem::copy_file("assets/GameData/MapObjects/Tank024.xml",
                                    folder / ("GameData/MapObjects/Tank" + std::to_string(i) + ".xml"),
                                    std::filesystem::copy_options::overwrite_existing);
     }
-    std::filesystem::copy("assets/Models", folder / "Models",
-                          std::filesystem::copy_options::overwrite_existing | std::filesystem::copy_options::recursive);
-    std::ofstream(folder / "SharedResources.xml") << "<SharedResources/>";
     for (auto _ : state) {
         Engine::Resources::SetFolder(folder);
         CachedResourceLoader loader(Engine::Resources::Load<SharedResources>("SharedResources"), nullptr);
