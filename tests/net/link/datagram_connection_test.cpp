@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/core/time.h"
 #include "net/link/test_protocol.h"
 #include "net/link/transport.h"
 #include "net/transport/datagram_transport.h"
@@ -18,6 +19,7 @@ struct Player {
 class DatagramServer : public testing::Test {
 protected:
     DatagramServer() {
+        Engine::Clock::SetSteady(now);
         joined = server.OnClientAdded.Subscribe(
             [this](const auto& player, const IProxyString*) { players.push_back(player); });
         left = server.OnClientLost.Subscribe([this](const auto& player, const Failure& failure) {
@@ -35,9 +37,12 @@ protected:
         EXPECT_TRUE(Pump([&] { return good.ConnectionState() == ClientConnectionState::Connected; }));
     }
 
+    ~DatagramServer() override { Engine::Clock::SetSteady(std::nullopt); }
+
     bool Pump(const std::function<bool()>& done) {
         return PumpUntil(
             [&] {
+                Engine::Clock::SetSteady(now += 0.005);  // no time-out because this machine has other things to do
                 if (badListens) bad.Receive();
                 Pass([&] {
                     server.ProcessEvents();
@@ -55,6 +60,7 @@ protected:
         return connection;
     }
 
+    double now = 1000;
     GenericServer<Player> server{serverProtocol};
     Engine::Subscription joined, left, received;
     std::vector<std::shared_ptr<Player>> players;

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "engine/core/time.h"
 #include "net/link/test_certificate.h"
 #include "net/link/test_protocol.h"
 #include "net/link/transport.h"
@@ -48,7 +49,8 @@ protected:
     void StartAndConnect() {
         Start(server, GetParam());
         Connect(*client, GetParam(), server.LocalEndPoint().Port);
-        ASSERT_TRUE(Pump([this] { return client->ConnectionState() == ClientConnectionState::Connected; }));
+        ASSERT_TRUE(
+            Pump([this] { return client->ConnectionState() == ClientConnectionState::Connected && players == 1; }));
     }
 
     GenericServer<Player> server{serverProtocol};
@@ -64,13 +66,19 @@ INSTANTIATE_TEST_SUITE_P(All, Tcp, testing::Values(Transport::Tcp, Transport::Tl
                          [](const auto& test) { return NameOf(test.param); });
 
 TEST_P(Tcp, LosesASilentClientAndKeepsATalkingOne) {
-    server.Timeout = 200;
+    double now = 1000;
+    Engine::Clock::SetSteady(now);
+    server.Timeout = 20;  // the real period of its checks; how long nobody talked is up to the clock
     StartAndConnect();
-    for (int i = 0; i < 6; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    for (int i = 0; i < 5; ++i) {
         EXPECT_TRUE(IsAlive());
+        Engine::Clock::SetSteady(now += 0.019);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
+    EXPECT_TRUE(IsAlive());
+    Engine::Clock::SetSteady(now += 0.021);
     EXPECT_TRUE(Pump([this] { return players == 0; }));
+    Engine::Clock::SetSteady(std::nullopt);
     EXPECT_EQ(lastLoss, "time out");
     EXPECT_TRUE(Pump([this] { return end == "read result with zero bytes"; })) << end;
 }
@@ -161,11 +169,13 @@ TEST(Server, TriesATakenPortOnceASecond) {
     other.Start(port, [](const auto&) {});
     waiting.Start(port);
     EXPECT_TRUE(PumpUntil([&] { waiting.ProcessEvents(); }, [&] { return failures > 0; }));
+    const auto begin = std::chrono::steady_clock::now();
     for (int i = 0; i < 30; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         waiting.ProcessEvents();
     }
-    EXPECT_EQ(failures, 1);
+    const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - begin;
+    EXPECT_LE(failures, 1 + elapsed.count());
 
     other.Stop();
     GenericClient client(NewConnection(Transport::Tcp));

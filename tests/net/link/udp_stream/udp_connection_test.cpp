@@ -60,10 +60,12 @@ TEST(UdpStreamProtocol, LeavesOutZerosAndKeepsPresentOnes) {
 class UdpStream : public testing::Test {
 protected:
     UdpStream() {
+        Engine::Clock::SetSteady(1000);
         collector->Register(*connection);
-        const auto note = [this](const UdpStreamDeserializer::Datagram& datagram) {
+        const auto note = [this, context = context](const UdpStreamDeserializer::Datagram& datagram) {
             context->Post([this, text = datagram.Content->ToString()] {
-                if (text.starts_with("PacketAck") || text.starts_with("Packet seq")) answers.push_back(text);
+                if (text.ends_with(".Ping")) ++pings;
+                if (text.starts_with("Packet")) answers.push_back(text);
             });
         };
         std::make_shared<UdpStreamDeserializer>(peer, note)->BeginDeserialize();
@@ -101,6 +103,7 @@ protected:
         std::make_shared<UdpConnection>(serverProtocol, std::make_shared<SerializerWorker>());
     std::vector<int32_t> messages;
     std::vector<std::string> answers;
+    int pings = 0;
     std::string end;
 };
 
@@ -121,7 +124,6 @@ TEST_F(UdpStream, IgnoresWhatIsTooFarAhead) {
 }
 
 TEST_F(UdpStream, RepeatsWhatIsNotAcknowledged) {
-    Engine::Clock::SetSteady(1000);
     connection->Write(Echo(0));
     connection->Write(Echo(1));
     EXPECT_TRUE(Pump([this] { return answers.size() == 2; }));
@@ -138,21 +140,17 @@ TEST_F(UdpStream, RepeatsWhatIsNotAcknowledged) {
 TEST_F(UdpStream, EstimatesTheRoundTrip) {
     EXPECT_TRUE(std::isnan(connection->PingMs()));
     double now = 1000;
-    const auto answer = [&](uint8_t number, double seconds) {
-        // The connection pings every five seconds; until then nothing waits for this number.
-        Engine::Clock::SetSteady(now += 5);
-        const float before = connection->PingMs();
-        return Pump([&] {
-            Engine::Clock::SetSteady(now + seconds);
-            connection->OnUdpReceived(Numbered<PingAck>(number));
-            Engine::Clock::SetSteady(now);
-            return !(connection->PingMs() == before || std::isnan(connection->PingMs()));
-        });
-    };
-    EXPECT_TRUE(answer(0, 0.1));
-    EXPECT_NEAR(connection->PingMs(), 100, 1);
-    EXPECT_TRUE(answer(1, 0.06));
-    EXPECT_NEAR(connection->PingMs(), 80, 1);
+    const struct {
+        double Seconds;
+        float Estimate;
+    } answers[] = {{0.1, 100}, {0.06, 80}};
+    for (uint8_t number = 0; number < 2; ++number) {
+        EXPECT_TRUE(Pump([&] { return pings == number + 1; }));
+        Engine::Clock::SetSteady(now + answers[number].Seconds);
+        connection->OnUdpReceived(Numbered<PingAck>(number));
+        EXPECT_NEAR(connection->PingMs(), answers[number].Estimate, 1);
+        Engine::Clock::SetSteady(now += 5);  // time for the next ping
+    }
 }
 
 TEST_F(UdpStream, EndsForAReason) {
