@@ -43,8 +43,7 @@ BaseServer::~BaseServer() { BaseServer::Stop(); }
 void BaseServer::Start(const EndPoint& localEndPoint, std::shared_ptr<const Certificate> certificate) {
     localEndPoint_ = localEndPoint;
     certificate_ = std::move(certificate);
-    if (!worker_) {
-        worker_ = std::make_shared<SerializerWorker>();
+    if (!clientEventQueue_) {
         clientEventQueue_ =
             std::make_shared<ConnectionEventCollector>(context_, [this](const ConnectionEventArgs& event) {
                 const auto found = clients_.find(event.Sender.get());
@@ -65,7 +64,7 @@ void BaseServer::OpenTransport() {
             DatagramWorker& worker = DatagramWorker::Instance();
             if (datagramHostId_ == -1) {
                 datagramHostId_ = worker.AddHost(localEndPoint_, [this](int32_t connectionId) {
-                    Accept(std::make_shared<DatagramConnection>(protocol_, worker_), datagramHostId_, connectionId);
+                    Accept(std::make_shared<DatagramConnection>(protocol_), datagramHostId_, connectionId);
                 });
             }
             localEndPoint_ = worker.Transport().LocalEndPoint(datagramHostId_);
@@ -110,19 +109,19 @@ void BaseServer::OnListenerException(const Failure& failure) {
 }
 
 void BaseServer::Stop() {
-    if (!worker_) return;
+    if (!clientEventQueue_) return;
     InternServer::DeregisterServer(localEndPoint_.Port, protocol_, this);
     networkListener_.Stop();
     RemoveAllClients();
     if (datagramHostId_ != -1) DatagramWorker::Instance().RemoveHost(std::exchange(datagramHostId_, -1));
     clientEventQueue_ = nullptr;
-    worker_->Shutdown();  // the farewells of UDP connections are among its last jobs
-    worker_ = nullptr;
-    if (udpSocket_) std::exchange(udpSocket_, nullptr)->Close();
+    if (udpSocket_) {  // after the farewells have left
+        SerializerWorker::ForConnections().Add([socket = std::exchange(udpSocket_, nullptr)] { socket->Close(); });
+    }
 }
 
 void BaseServer::OnAccept(const std::shared_ptr<TcpStream>& stream) {
-    Accept(std::make_shared<NetworkConnection>(protocol_, worker_), stream);
+    Accept(std::make_shared<NetworkConnection>(protocol_), stream);
 }
 
 void BaseServer::OnUdpReceived(const UdpStreamDeserializer::Datagram& datagram) {
@@ -133,7 +132,7 @@ void BaseServer::OnUdpReceived(const UdpStreamDeserializer::Datagram& datagram) 
         if (former != clients_.end()) {
             LoseClient(*std::shared_ptr(former->second), MakeFailure(FailureKind::IO, "the client has come again"));
         }
-        link = std::make_shared<UdpConnection>(protocol_, worker_);
+        link = std::make_shared<UdpConnection>(protocol_);
         udpClientConnections_[datagram.Sender] = link;
         Accept(link, udpSocket_, datagram.Sender);
     }

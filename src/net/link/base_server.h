@@ -12,7 +12,6 @@
 
 namespace Vornholt::Net {
 
-class SerializerWorker;
 class SessionDumpWriterComponent;
 class UdpConnection;
 
@@ -111,7 +110,6 @@ private:
 
     const std::shared_ptr<EngineSynchronizationContext> context_;
     const std::shared_ptr<SessionDumpWriterComponent> sessionDumpWriter_;
-    std::shared_ptr<SerializerWorker> worker_;
     NetworkListener networkListener_;
     EndPoint localEndPoint_;
     int32_t datagramHostId_ = -1;

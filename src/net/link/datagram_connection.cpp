@@ -19,9 +19,6 @@ DatagramTransport& Transport() { return DatagramWorker::Instance().Transport(); 
 
 }  // namespace
 
-DatagramConnection::DatagramConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker)
-    : protocol_(protocol), worker_(std::move(worker)) {}
-
 DatagramConnection::~DatagramConnection() { Close(); }
 
 void DatagramConnection::Connect(const std::string& host, int32_t port) {
@@ -63,14 +60,15 @@ void DatagramConnection::CloseWith(const Failure& failure) {
 }
 
 void DatagramConnection::Write(std::shared_ptr<const Message> message) {
-    worker_->Add([&outgoing = protocol_.Outgoing, hostId = hostId_, connectionId = connectionId_, message] {
-        try {
-            const auto encoded = outgoing.Encode(*message);
-            DatagramWorker::Instance().AddSendEvent(hostId, connectionId, {encoded, &encoded->Frame});
-        } catch (const std::exception& exception) {
-            log.Error("a message cannot be encoded and is lost", exception);
-        }
-    });
+    SerializerWorker::ForConnections().Add(
+        [&outgoing = protocol_.Outgoing, hostId = hostId_, connectionId = connectionId_, message] {
+            try {
+                const auto encoded = outgoing.Encode(*message);
+                DatagramWorker::Instance().AddSendEvent(hostId, connectionId, {encoded, &encoded->Frame});
+            } catch (const std::exception& exception) {
+                log.Error("a message cannot be encoded and is lost", exception);
+            }
+        });
     Raise<MessageSentEventArgs>(std::move(message));
 }
 

@@ -6,13 +6,12 @@
 namespace Vornholt::Net {
 
 struct DatagramEvent;
-class SerializerWorker;
 
 /// A link over the datagram transport, which `DatagramWorker` polls. A frame travels in one datagram or in a run of
 /// them. The transport itself notices a silent peer; `Timeout` plays no part.
 class DatagramConnection : public Connection {
 public:
-    DatagramConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker);
+    explicit DatagramConnection(LinkProtocol protocol) : protocol_(protocol) {}
     ~DatagramConnection() override;
 
     /// Waits for the name look-up.
@@ -32,7 +31,6 @@ private:
     void OnData(std::span<const uint8_t> datagram);
 
     const LinkProtocol protocol_;
-    const std::shared_ptr<SerializerWorker> worker_;
     int32_t hostId_ = -1;
     int32_t connectionId_ = -1;
     bool isServer_ = false;  // the host is the server's

@@ -20,9 +20,6 @@ using Lock = std::lock_guard<std::recursive_mutex>;
 
 }  // namespace
 
-NetworkConnection::NetworkConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker)
-    : protocol_(protocol), worker_(std::move(worker)) {}
-
 NetworkConnection::~NetworkConnection() { InternClose(); }
 
 NetworkConnection::LinkPointer NetworkConnection::NewLink() {
@@ -139,7 +136,7 @@ void NetworkConnection::Write(std::shared_ptr<const Message> message) {
     const Lock lock(mutex_);
     if (!link_) return;
     ++link_->PendingMessageToSend;
-    const auto write = [self = Self(), link = link_, message = std::move(message)] {
+    SerializerWorker::ForConnections().Add([self = Self(), link = link_, message = std::move(message)] {
         try {
             const auto encoded = self->protocol_.Outgoing.Encode(*message);
             link->Stream->BeginWrite({encoded, &encoded->Frame},
@@ -149,8 +146,7 @@ void NetworkConnection::Write(std::shared_ptr<const Message> message) {
         } catch (...) {
             self->OnMessageSerialized(link, message, 0, std::current_exception());
         }
-    };
-    worker_ ? worker_->Add(write) : write();
+    });
 }
 
 void NetworkConnection::OnMessageSerialized(const LinkPointer& link, const std::shared_ptr<const Message>& message,

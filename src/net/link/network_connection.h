@@ -9,13 +9,11 @@
 namespace Vornholt::Net {
 
 class BeginWireStreamDeserializer;
-class SerializerWorker;
 
 /// A link over TCP, inside TLS where its owner asks for it. One object serves any number of connects, one at a time.
 class NetworkConnection : public Connection {
 public:
-    /// Without a worker messages are encoded on the thread that writes them.
-    explicit NetworkConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker = nullptr);
+    explicit NetworkConnection(LinkProtocol protocol) : protocol_(protocol) {}
     ~NetworkConnection() override;
 
     /// Throws "already has a socket" while connecting or connected.
@@ -72,7 +70,6 @@ private:
     void InternClose();
 
     const LinkProtocol protocol_;
-    const std::shared_ptr<SerializerWorker> worker_;
 
     /// Re-entrant: a write that fails at once reports it within the call.
     mutable std::recursive_mutex mutex_;

@@ -1,59 +1,47 @@
 #include "net/link/serializer_worker.h"
 
-#include <condition_variable>
-#include <mutex>
-#include <vector>
-
 namespace Vornholt::Net {
 
-/// Shared with the thread, which may be the last to hold a connection, and with it this worker.
-struct SerializerWorker::Queue {
-    std::mutex Mutex;
-    std::condition_variable Changed;
-    std::vector<std::function<void()>> Jobs;
-    bool IsShutDown = false;
-
-    void Run() {
-        for (std::vector<std::function<void()>> jobs;; jobs.clear()) {
-            {
-                std::unique_lock lock(Mutex);
-                Changed.wait(lock, [this] { return !Jobs.empty() || IsShutDown; });
-                if (Jobs.empty()) return;
-                jobs.swap(Jobs);
-            }
-            for (const auto& job : jobs) job();
-        }
-    }
-};
-
-SerializerWorker::SerializerWorker() : queue_(std::make_shared<Queue>()), thread_([queue = queue_] { queue->Run(); }) {}
-
-SerializerWorker::~SerializerWorker() { Shutdown(); }
+SerializerWorker& SerializerWorker::ForConnections() {
+    // The thread ends with the process. The object stays, for connections that end even later.
+    static struct Owner {
+        SerializerWorker& Worker = *new SerializerWorker;
+        ~Owner() { Worker.Shutdown(); }
+    } owner;
+    return owner.Worker;
+}
 
 void SerializerWorker::Add(std::function<void()> job) {
     {
-        const std::lock_guard lock(queue_->Mutex);
-        if (!queue_->IsShutDown) {
-            queue_->Jobs.push_back(std::move(job));
-            queue_->Changed.notify_one();
+        const std::lock_guard lock(mutex_);
+        if (!isShutDown_) {
+            jobs_.push_back(std::move(job));
+            changed_.notify_one();
             return;
         }
     }
     job();
 }
 
+void SerializerWorker::Run() {
+    for (std::vector<std::function<void()>> jobs;; jobs.clear()) {
+        {
+            std::unique_lock lock(mutex_);
+            changed_.wait(lock, [this] { return !jobs_.empty() || isShutDown_; });
+            if (jobs_.empty()) return;
+            jobs.swap(jobs_);
+        }
+        for (const auto& job : jobs) job();
+    }
+}
+
 void SerializerWorker::Shutdown() {
     {
-        const std::lock_guard lock(queue_->Mutex);
-        queue_->IsShutDown = true;
-        queue_->Changed.notify_one();
+        const std::lock_guard lock(mutex_);
+        isShutDown_ = true;
+        changed_.notify_one();
     }
-    if (!thread_.joinable()) return;
-    if (thread_.get_id() == std::this_thread::get_id()) {
-        thread_.detach();
-    } else {
-        thread_.join();
-    }
+    if (thread_.joinable()) thread_.join();
 }
 
 }  // namespace Vornholt::Net

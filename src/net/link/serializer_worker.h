@@ -1,17 +1,21 @@
 #pragma once
 
+#include <condition_variable>
 #include <functional>
-#include <memory>
+#include <mutex>
 #include <thread>
+#include <vector>
 
 namespace Vornholt::Net {
 
-/// Works off jobs one after the other on a thread of its own: encoding and writing, away from the main thread. One
-/// serves all connections of its owner.
+/// Works off jobs one after the other on a thread of its own: encoding and writing, away from the main thread.
 class SerializerWorker {
 public:
-    SerializerWorker();
-    ~SerializerWorker();
+    /// The one that serves all connections of the process.
+    static SerializerWorker& ForConnections();
+
+    SerializerWorker() = default;
+    ~SerializerWorker() { Shutdown(); }
 
     /// From any thread.
     void Add(std::function<void()> job);
@@ -19,9 +23,13 @@ public:
     void Shutdown();
 
 private:
-    struct Queue;
-    const std::shared_ptr<Queue> queue_;
-    std::thread thread_;
+    void Run();
+
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::vector<std::function<void()>> jobs_;
+    bool isShutDown_ = false;
+    std::thread thread_{[this] { Run(); }};
 };
 
 }  // namespace Vornholt::Net

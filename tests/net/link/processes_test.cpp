@@ -52,8 +52,11 @@ TEST_P(Processes, ExchangeMessagesUntilOneIsKilled) {
     child.Kill();
     // Without a connection of the system's only silence tells, and a test does not wait for that.
     const bool hasSocket = GetParam() == Transport::Tcp || GetParam() == Transport::Tls;
-    if (!hasSocket) Engine::Clock::SetSteady(Engine::Clock::Steady() + 30);
-    EXPECT_TRUE(PumpUntil(pass, [&] { return client.ConnectionState() == ClientConnectionState::Closed; }));
+    const auto passFaster = [&] {
+        if (!hasSocket) Engine::Clock::SetSteady(Engine::Clock::Steady() + 1);
+        pass();
+    };
+    EXPECT_TRUE(PumpUntil(passFaster, [&] { return client.ConnectionState() == ClientConnectionState::Closed; }));
     Engine::Clock::SetSteady(std::nullopt);
     EXPECT_NE(end, "");
 }

@@ -8,7 +8,6 @@
 #include "net/link/datagram_worker.h"
 #include "net/link/intern_connection.h"
 #include "net/link/network_connection.h"
-#include "net/link/serializer_worker.h"
 #include "net/link/test_certificate.h"
 #include "net/link/test_protocol.h"
 #include "net/link/udp_stream/udp_connection.h"
@@ -29,17 +28,16 @@ void Start(BaseServer& server, Transport transport) {
 }
 
 std::shared_ptr<Connection> NewConnection(Transport transport) {
-    static const auto worker = std::make_shared<SerializerWorker>();
     switch (transport) {
         case Transport::Tcp:
         case Transport::Tls:
-            return std::make_shared<NetworkConnection>(clientProtocol, worker);
+            return std::make_shared<NetworkConnection>(clientProtocol);
         case Transport::Intern:
             return std::make_shared<InternConnection>(clientProtocol);
         case Transport::Datagram:
-            return std::make_shared<DatagramConnection>(clientProtocol, worker);
+            return std::make_shared<DatagramConnection>(clientProtocol);
         case Transport::UdpStream:
-            return std::make_shared<UdpConnection>(clientProtocol, worker);
+            return std::make_shared<UdpConnection>(clientProtocol);
     }
     return nullptr;
 }

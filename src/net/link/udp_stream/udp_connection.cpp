@@ -36,9 +36,6 @@ std::shared_ptr<const Message> Numbered(decltype(T::PingNr) number) {
 
 }  // namespace
 
-UdpConnection::UdpConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker)
-    : protocol_(protocol), worker_(std::move(worker)) {}
-
 UdpConnection::~UdpConnection() { InternClose(); }
 
 void UdpConnection::Connect(const std::string& host, int32_t port) {
@@ -136,7 +133,7 @@ void UdpConnection::Send(std::shared_ptr<const Message> message) {
 }
 
 void UdpConnection::Send(std::function<std::shared_ptr<const Message>()> make) {
-    worker_->Add([self = Self(), socket = socket_, remote = remote_, make = std::move(make)] {
+    SerializerWorker::ForConnections().Add([self = Self(), socket = socket_, remote = remote_, make = std::move(make)] {
         const auto done = [self, socket](const Failure& failure) {
             const Lock lock(self->mutex_);
             if (!failure || socket != self->socket_ || KindOf(failure) == FailureKind::Closed) return;
@@ -227,7 +224,9 @@ void UdpConnection::Close() {
     const Lock lock(mutex_);
     if (!socket_) return;
     Send(std::make_shared<Bye>());
-    if (!isServer_) worker_->Add([socket = socket_] { socket->Close(); });  // after the farewell has left
+    if (!isServer_) {  // after the farewell has left
+        SerializerWorker::ForConnections().Add([socket = socket_] { socket->Close(); });
+    }
     socket_ = nullptr;
     InternClose();
 }

@@ -10,13 +10,11 @@
 
 namespace Vornholt::Net {
 
-class SerializerWorker;
-
 /// A link over the reliable UDP stream: messages are numbered, acknowledged, sent again while that is missing, and
 /// delivered in order. Each must fit into one datagram.
 class UdpConnection : public Connection {
 public:
-    UdpConnection(LinkProtocol protocol, std::shared_ptr<SerializerWorker> worker);
+    explicit UdpConnection(LinkProtocol protocol) : protocol_(protocol) {}
     ~UdpConnection() override;
 
     void Connect(const std::string& host, int32_t port) override;
@@ -61,7 +59,6 @@ private:
     void Lose(FailureKind kind, const std::string& text);
 
     const LinkProtocol protocol_;
-    const std::shared_ptr<SerializerWorker> worker_;
 
     mutable std::recursive_mutex mutex_;
     std::shared_ptr<UdpSocket> socket_;

@@ -6,7 +6,6 @@
 
 #include "engine/core/time.h"
 #include "net/link/engine_synchronization_context.h"
-#include "net/link/serializer_worker.h"
 #include "net/link/test_protocol.h"
 #include "net/link/udp_stream/udp_stream_deserializer.h"
 #include "net/wire/serializer.h"
@@ -99,8 +98,7 @@ protected:
             }
         });
     std::shared_ptr<UdpSocket> socket = UdpSocket::Open({"127.0.0.1", 0}), peer = UdpSocket::Open({"127.0.0.1", 0});
-    std::shared_ptr<UdpConnection> connection =
-        std::make_shared<UdpConnection>(serverProtocol, std::make_shared<SerializerWorker>());
+    std::shared_ptr<UdpConnection> connection = std::make_shared<UdpConnection>(serverProtocol);
     std::vector<int32_t> messages;
     std::vector<std::string> answers;
     int pings = 0;
