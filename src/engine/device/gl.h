@@ -6,24 +6,21 @@
 
 // OpenGL ES 3.0 and nothing beyond it: phones have no more. The functions are called through a table, so that
 // measurements can replace them by ones that do nothing.
-#define GL_FUNCTIONS(F)                                                                                                \
-    F(ActiveTexture)                                                                                                   \
-    F(AttachShader)                                                                                                    \
-    F(BindBuffer)                                                                                                      \
-    F(BindBufferBase) F(BindFramebuffer) F(BindRenderbuffer) F(BindTexture) F(BindVertexArray) F(BlendFuncSeparate)    \
-        F(BlitFramebuffer) F(BufferData) F(BufferSubData) F(Clear) F(ClearColor) F(ColorMask) F(CompileShader)         \
-            F(CreateProgram) F(CreateShader) F(CullFace) F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram)       \
-                F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(DeleteVertexArrays) F(DepthFunc)            \
-                    F(DepthMask) F(Disable) F(DrawArrays) F(DrawElements) F(DrawElementsInstanced) F(Enable)           \
-                        F(EnableVertexAttribArray) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(FrontFace)     \
-                            F(GenBuffers) F(GenFramebuffers) F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays)     \
-                                F(GenerateMipmap) F(GetIntegerv) F(GetProgramInfoLog) F(GetProgramiv)                  \
-                                    F(GetShaderInfoLog) F(GetShaderiv) F(GetString) F(GetUniformBlockIndex)            \
-                                        F(GetUniformLocation) F(InvalidateFramebuffer) F(LinkProgram) F(PixelStorei)   \
-                                            F(PolygonOffset) F(ReadPixels) F(RenderbufferStorageMultisample)           \
-                                                F(Scissor) F(ShaderSource) F(TexImage2D) F(TexParameteri) F(Uniform1i) \
-                                                    F(UniformBlockBinding) F(UseProgram) F(VertexAttribDivisor)        \
-                                                        F(VertexAttribPointer) F(Viewport)
+// clang-format off
+#define GL_FUNCTIONS(F)                                                                                              \
+    F(ActiveTexture) F(AttachShader) F(BindBuffer) F(BindBufferBase) F(BindFramebuffer) F(BindRenderbuffer)          \
+    F(BindTexture) F(BindVertexArray) F(BlendFuncSeparate) F(BlitFramebuffer) F(BufferData) F(BufferSubData)         \
+    F(Clear) F(ClearColor) F(ColorMask) F(CompileShader) F(CreateProgram) F(CreateShader) F(CullFace)                \
+    F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) \
+    F(DeleteVertexArrays) F(DepthFunc) F(DepthMask) F(Disable) F(DrawArrays) F(DrawElements)                         \
+    F(DrawElementsInstanced) F(Enable) F(EnableVertexAttribArray) F(FramebufferRenderbuffer) F(FramebufferTexture2D) \
+    F(FrontFace) F(GenBuffers) F(GenFramebuffers) F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays)              \
+    F(GenerateMipmap) F(GetIntegerv) F(GetProgramInfoLog) F(GetProgramiv) F(GetShaderInfoLog) F(GetShaderiv)         \
+    F(GetString) F(GetUniformBlockIndex) F(GetUniformLocation) F(InvalidateFramebuffer) F(LinkProgram)               \
+    F(PixelStorei) F(PolygonOffset) F(ReadPixels) F(RenderbufferStorageMultisample) F(Scissor) F(ShaderSource)       \
+    F(TexImage2D) F(TexParameteri) F(Uniform1i) F(UniformBlockBinding) F(UseProgram) F(VertexAttribDivisor)          \
+    F(VertexAttribPointer) F(Viewport)
+// clang-format on
 
 namespace Engine {
 
