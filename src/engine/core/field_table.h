@@ -127,7 +127,6 @@ template <> const ValueType& ValueTypeOf<Vector3>();
 template <> const ValueType& ValueTypeOf<Rect>();
 template <> const ValueType& ValueTypeOf<Quaternion>();
 template <> const ValueType& ValueTypeOf<Color>();
-template <> const ValueType& ValueTypeOf<Rect>();
 template <> const ValueType& ValueTypeOf<Curve>();
 template <> const ValueType& ValueTypeOf<Gradient>();
 // clang-format on

@@ -47,7 +47,7 @@ void AddLogOutput(LogOutput output, std::string_view logger = {});
 void ResetLogOutputs();
 
 /// What lies below is not logged at all, whatever the outputs accept. Set it to what they take at least: a line that
-/// only their filters refuse costs a hundred times more.
+/// only their filters refuse costs thirty times as much.
 void SetLogLevel(LogLevel lowest);
 
 /// Shown by %ndc on everything that this thread logs while the object lives.

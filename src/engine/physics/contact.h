@@ -6,6 +6,8 @@ namespace Engine {
 
 class Collider;
 
+/// Solid is what blocks on both sides. Such a pair is reported where one stands on a layer for areas: `SkillTrigger` or
+/// `CaptureArea`.
 enum class ContactKind { Trigger, Solid };
 enum class ContactPhase { Enter, Stay, Exit };
 
