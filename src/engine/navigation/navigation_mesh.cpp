@@ -93,13 +93,24 @@ std::optional<Vector3> NavigationMesh::Sample(const Vector3& point, float distan
 }
 
 Navigation::RayHit NavigationMesh::Raycast(const Vector3& from, const Vector3& to) const {
+    const Navigation::RayHit hit = Cast(from, to);
+    if (!hit.Stopped) return hit;
+    // The library loses a ray that goes exactly through a corner of its polygons, as some between round coordinates do.
+    const Vector3 aside = Cross(Vector3::Up, to - from).Normalized() * 0.01f;
+    const Navigation::RayHit beside = Cast(from + aside, to + aside);
+    const auto way = [&](const Vector3& point) { return Distance(from.Flat(), point.Flat()); };
+    return way(beside.Point) > way(hit.Point) + 0.1f ? beside : hit;
+}
+
+Navigation::RayHit NavigationMesh::Cast(const Vector3& from, const Vector3& to) const {
     const auto start = Nearest(from, tolerance, Heights::Count);
     if (!start) return {true, from};
     dtRaycastHit hit{};
     hit.path = corridor_.data();
     hit.maxPath = maxCorridor;
     groundQuery_.raycast(start->Polygon, Raw(start->Point), Raw(to), &allGround_, 0, &hit);
-    const bool stopped = hit.t <= 1;
+    // On its last centimetre it only stops at the edge of a polygon on which the target lies.
+    const bool stopped = (1 - hit.t) * Distance(start->Point.Flat(), to.Flat()) > 0.01f;
     const Vector3 end = stopped ? start->Point + (to - start->Point) * hit.t : to;
     Vector3 onMesh = end;
     if (hit.pathCount > 0) {

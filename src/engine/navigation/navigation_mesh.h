@@ -44,6 +44,7 @@ private:
 
     enum class Heights { Count, DoNotMatter };
     std::optional<Spot> Nearest(const Vector3& point, float distance, Heights heights, int island = 0) const;
+    Navigation::RayHit Cast(const Vector3& from, const Vector3& to) const;
     dtPolyRef OnPathMesh(const Spot& spot) const;
     /// Of the way without corners; none when it leaves the mesh.
     std::optional<float> StraightCost(dtPolyRef polygon, const Vector3& from, const Vector3& to) const;

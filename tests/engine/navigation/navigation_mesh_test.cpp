@@ -79,6 +79,18 @@ TEST_F(NavigationMeshTest, ARayStopsAtTheWall) {
     EXPECT_TRUE(mesh_.Raycast({50, 0, 40}, {90, 0, 90}).Stopped);
 }
 
+TEST_F(NavigationMeshTest, ARayOverOpenGroundIsFreeAlsoBetweenRoundCoordinates) {
+    std::vector<Vector3> places;
+    for (float x = 4; x <= 44; x += 4) {
+        for (float z = 4; z <= 96; z += 4) places.push_back({x, level, z});
+    }
+    for (const Vector3& from : places) {
+        for (const Vector3& to : places) {
+            ASSERT_FALSE(mesh_.Raycast(from, to).Stopped) << from.X << " " << from.Z << " to " << to.X << " " << to.Z;
+        }
+    }
+}
+
 TEST_F(NavigationMeshTest, AWayLeadsRoundTheWall) {
     ASSERT_TRUE(mesh_.Path({30, 0, 40}, {65, 0, 40}, corners_));
     EXPECT_LT(Distance(corners_.front(), {30, level, 40}), 1e-3f);
