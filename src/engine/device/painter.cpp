@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/services/device.h"
 #include "engine/ui/glyph_atlas.h"
 
 namespace Engine {
@@ -33,6 +35,21 @@ void Set(float (&target)[4], const Color& value) {
     target[1] = value.G;
     target[2] = value.B;
     target[3] = value.A;
+}
+
+/// All lights but the sun. When there are too many the newest shine, since a flash is short.
+void SetLamps(const Camera& camera, const Light* sun, FrameValues& frame) {
+    const Camera::Frustum planes = camera.Planes();
+    int count = 0;
+    for (const Light* light : std::views::reverse(Light::All())) {
+        const SceneObject& object = *light->Object();
+        const Bounds lit = Bounds::Around(object.Position(), Vector3::One * (2 * light->Range));
+        if (light == sun || (light->Range > 0 && !Camera::Sees(planes, lit))) continue;
+        const Vector3 place = light->Range > 0 ? object.Position() : -object.Forward();
+        Set(frame.LampPlaces[count], Color{place.X, place.Y, place.Z, light->Range});
+        SetLight(frame.LampLights[count], light->Color, light->Brightness());
+        if (frame.LampLights[count][3] > 0 && ++count == FrameValues::MostLamps) break;
+    }
 }
 
 bool IsOn(const Camera& camera, int layer) { return camera.LayerMask >> layer & 1; }
@@ -166,7 +183,7 @@ void Painter::GatherSprites(const Camera& camera) {
         Ref<Texture> texture = material ? material->Textures[Material::MainTex] : nullptr;
         int renderQueue =
             material ? std::max(material->EffectiveRenderQueue(), blendedQueue) : transparent->RenderQueue;
-        const size_t first = sprites.Indices.size();
+        const size_t first = sprites.Indices.size(), firstVertex = sprites.Vertices.size();
         if (auto* particles = dynamic_cast<ParticleSystem*>(renderer)) {
             const ParticleCloud& cloud = ParticleCloud::Of(*particles);
             if (cloud.IsEmpty() || !Camera::Sees(planes, particles->Bounds())) continue;
@@ -179,7 +196,9 @@ void Painter::GatherSprites(const Camera& camera) {
         } else if (auto* line = dynamic_cast<LineRenderer*>(renderer)) {
             DrawLine(*line, tint, viewpoint, sprites);
         } else if (auto* text = dynamic_cast<TextMesh*>(renderer)) {
-            TextPicture::Of(*text).Draw(*text, tint, sprites);
+            const Vector3& center = object.Position();
+            const Vector3 right = object.ToWorld(Vector3::Right) - center, up = object.ToWorld(Vector3::Up) - center;
+            TextPicture::Of(*text).Draw(text->Text, text->Color, tint, {center, right, up, text->Size}, sprites);
             texture = GlyphAtlas::Texture();
         } else if (auto* shadow = dynamic_cast<BlobShadow*>(renderer)) {
             // Beside real shadows it only darkens the ground right below.
@@ -190,6 +209,11 @@ void Painter::GatherSprites(const Camera& camera) {
             renderQueue = blendedQueue;
         }
         if (sprites.Indices.size() == first) continue;
+        if (material && texture && texture == material->Textures[Material::MainTex]) {
+            for (size_t i = firstVertex; i < sprites.Vertices.size(); ++i) {
+                sprites.Vertices[i].Uv += material->Offsets[Material::MainTex];
+            }
+        }
         const DrawLook look{material && material->Shader ? material->Shader : transparent,
                             {textures_.Find(texture)},
                             nullptr,
@@ -241,7 +265,7 @@ void Painter::SetFrame(const FrameValues& frame) {
     gl.BindBufferBase(GL_UNIFORM_BUFFER, 0, frameValues_);
 }
 
-void Painter::DrawShadows(const Camera& camera, const Light& light, FrameValues& frame) {
+void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& frame) {
     // The map covers what the camera sees of the ground, and some height above it.
     const Vector3& eye = camera.Object()->Position();
     const Camera::Frustum planes = camera.Planes();
@@ -261,7 +285,7 @@ void Painter::DrawShadows(const Camera& camera, const Light& light, FrameValues&
         seen.Include(eye + ray * until(floor + 6));
     }
     const float radius = std::ceil(seen.Size().Magnitude() * 0.5f), texel = 2 * radius / shadowMapSize;
-    const Quaternion& rotation = light.Object()->Rotation();
+    const Quaternion& rotation = sun.Object()->Rotation();
     // In steps of whole texels, else the edges of the shadows crawl when the camera moves.
     Vector3 center = rotation.Inverse() * seen.Center();
     center = rotation * Vector3{std::round(center.X / texel) * texel, std::round(center.Y / texel) * texel, center.Z};
@@ -302,10 +326,10 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
                            Matrix::View(object.Position(), object.Rotation());
     Set(frame.Eye, object.Position());
     frame.Seconds = Time::GameTime();
-    const Light* light = Light::All().empty() ? nullptr : Light::All().front();
-    Set(frame.Sun, light ? -light->Object()->Forward() : Vector3{0.4f, 0.8f, -0.45f});
-    const Color ambient = light ? light->Ambient : Color{0.5f, 0.5f, 0.5f, 1};
-    SetLight(frame.SunLight, light ? light->Color : Color(), light ? light->Intensity : 1);
+    const Light* sun = Light::Sun();
+    Set(frame.Sun, sun ? -sun->Object()->Forward() : Vector3{0.4f, 0.8f, -0.45f});
+    const Color ambient = sun ? sun->Ambient : Color{0.5f, 0.5f, 0.5f, 1};
+    SetLight(frame.SunLight, sun ? sun->Color : Color(), sun ? sun->Brightness() : 1);
     SetLight(frame.SkyLight, ambient, 1.9f);
     SetLight(frame.GroundLight, ambient, 0.9f, {1.05f, 0.92f, 0.8f, 1});  // thrown back by the ground
     Set(frame.Fog, Vector3{camera.Background.R, camera.Background.G, camera.Background.B});
@@ -313,8 +337,9 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
 
     gl.Enable(GL_DEPTH_TEST);
     gl.DepthMask(GL_TRUE);
-    const bool shadows = Quality::Level() >= 8 && light;
-    if (shadows) DrawShadows(camera, *light, frame);
+    if (Quality::Level() >= 8) SetLamps(camera, sun, frame);
+    const bool shadows = Quality::Level() >= 8 && sun;
+    if (shadows) DrawShadows(camera, *sun, frame);
     SetFrame(frame);
 
     gl.BindFramebuffer(GL_FRAMEBUFFER, target ? target->Framebuffer() : 0);
@@ -338,6 +363,16 @@ void Painter::DrawInterface(int width, int height) {
         if (list->Space != nullptr) continue;
         GatherList(*list, order);
         order += list->Batches.size();
+    }
+    if (Device::Current().RunsInEditor) {
+        const auto add = [&](const auto& draw, const auto& texture) {
+            const size_t first = queue_.Sprites.Indices.size();
+            draw(queue_.Sprites);
+            queue_.AddSprites(
+                order++, {Shader::Find("Transparent"), {textures_.Find(texture())}, nullptr, nullptr, true, {}}, first);
+        };
+        add(DrawDebugLines, [] { return nullptr; });
+        add(DrawDebugLabels, GlyphAtlas::Texture);
     }
     if (queue_.IsEmpty()) return;
     FrameValues frame{};

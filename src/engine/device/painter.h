@@ -43,8 +43,8 @@ private:
 
     /// Without a target into the window.
     void DrawCamera(const Camera& camera, const RenderTarget* target);
-    /// What the light does not reach of the camera's view.
-    void DrawShadows(const Camera& camera, const Light& light, FrameValues& frame);
+    /// What the sun does not reach of the camera's view.
+    void DrawShadows(const Camera& camera, const Light& sun, FrameValues& frame);
     void DrawInterface(int width, int height);
     /// The picture of all cameras, with smooth edges, onto the window.
     void FinishScene(int width, int height);

@@ -25,6 +25,8 @@ layout(std140) uniform Frame {
     vec4 groundLight;
     vec3 fog;
     float fogDensity;
+    vec4 lampPlaces[8];
+    vec4 lampLights[8];
 };
 )";
 
@@ -117,6 +119,19 @@ vec3 see(vec3 light) {
     return sqrt(film);
 }
 
+#ifdef LIT
+vec3 lamps(vec3 normal) {
+    vec3 sum = vec3(0);
+    for (int i = 0; i < 8 && lampLights[i].w > 0.0; ++i) {
+        float range = lampPlaces[i].w;
+        vec3 way = lampPlaces[i].xyz - (range > 0.0 ? place : vec3(0));
+        float far = range > 0.0 ? min(length(way) / range, 1.0) : 0.0, near = 1.0 - far * far;
+        sum += lampLights[i].rgb * near * near * max(dot(normal, normalize(way)), 0.0);
+    }
+    return sum;
+}
+#endif
+
 void main() {
     vec4 color = threshold > 0.0 && coordinates.x < threshold ? other : base;
 #ifdef MAIN_TEX
@@ -155,7 +170,7 @@ void main() {
     // Less of the sky reaches what lies low.
     vec3 around = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) * mix(0.72, 1.0, clamp(height, 0.0, 1.0));
     float rim = pow(1.0 - max(dot(normal, view), 0.0), 4.0) * 0.35;
-    vec3 sum = own * (sunLight.rgb * direct + around) + sunLight.rgb * gleam + skyLight.rgb * rim * (0.3 + own);
+    vec3 sum = own * (sunLight.rgb * direct + around + lamps(normal)) + sunLight.rgb * gleam + skyLight.rgb * rim * (0.3 + own);
     color.rgb = see(sum);
 #endif
 #ifdef CLOAKED

@@ -18,6 +18,10 @@ struct FrameValues {
     float SunLight[4];      // light as a quantity, not as seen
     float SkyLight[4], GroundLight[4];
     float Fog[3], FogDensity;  // per metre
+
+    static constexpr int MostLamps = 8;
+    float LampPlaces[MostLamps][4];  // and their range; without one the direction towards the light
+    float LampLights[MostLamps][4];  // the last value is 0 behind the last lamp
 };
 
 class ShaderProgram {

@@ -6,6 +6,8 @@
 #include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/math/scalar.h"
+#include "engine/render/camera.h"
+#include "engine/render/debug_draw.h"
 #include "engine/ui/glyph_atlas.h"
 
 namespace Engine {
@@ -179,13 +181,12 @@ void TrailPath::Draw(const TrailRenderer& trail, const Color& tint, float now, c
 
 TextPicture& TextPicture::Of(TextMesh& text) { return MemoryOf<TextPicture>(text); }
 
-void TextPicture::Draw(const TextMesh& text, const Color& tint, SpriteBuffer& sprites) {
-    if (text_ != text.Text) layout_.SetText(text_ = text.Text, true, true);
+void TextPicture::Draw(const std::string& text, const Color& color, const Color& tint, const Sheet& sheet,
+                       SpriteBuffer& sprites) {
+    if (text_ != text) layout_.SetText(text_ = text, true, true);
     constexpr float pixels = 48;  // of every glyph, whatever its size in the world
-    const float size = text.Size / Font::LineHeight;
-    layout_.Break(TextLayout::AnyWidth, size);
+    layout_.Break(TextLayout::AnyWidth, sheet.LineHeight / Font::LineHeight);
     const Vector2 extent = layout_.Extent();
-    const SceneObject& object = *text.Object();
     float top = extent.Y / 2;
     for (const TextLayout::Line& line : layout_.Lines()) {
         float pen = -line.Width / 2;
@@ -197,13 +198,14 @@ void TextPicture::Draw(const TextMesh& text, const Color& tint, SpriteBuffer& sp
             const float scale = layout_.SizeOf(glyph) / pixels;
             const Rect& place = picture.Place;
             const float x = pen + glyph.X * layout_.SizeOf(glyph) + place.X * scale, y = baseline + place.Y * scale;
-            const Pixel color = Pixel::Of(run.Color.value_or(text.Color) * tint);
+            const Pixel tone = Pixel::Of(run.Color.value_or(color) * tint);
             const size_t first = sprites.Vertices.size();
             for (const Vector2 corner : {Vector2{0, 0}, Vector2{1, 0}, Vector2{0, 1}, Vector2{1, 1}}) {
-                const Vector3 at{x + corner.X * place.Width * scale, y + corner.Y * place.Height * scale, 0};
                 const Rect& uv = picture.Uv;
-                sprites.Vertices.push_back(
-                    {object.ToWorld(at), {uv.X + corner.X * uv.Width, uv.Y + corner.Y * uv.Height}, color});
+                sprites.Vertices.push_back({sheet.Center + sheet.Right * (x + corner.X * place.Width * scale) +
+                                                sheet.Up * (y + corner.Y * place.Height * scale),
+                                            {uv.X + corner.X * uv.Width, uv.Y + corner.Y * uv.Height},
+                                            tone});
             }
             sprites.AddStrip(first);
             pen += glyph.Advance * layout_.SizeOf(glyph);
@@ -222,6 +224,65 @@ void DrawLine(const LineRenderer& line, const Color& tint, const Viewpoint& view
                 Pixel::Of(Lerp(line.StartColor, line.EndColor, share) * tint)};
     };
     sprites.AddBand(count, point, viewpoint);
+}
+
+// ---- For developers ----
+
+void DrawDebugLines(SpriteBuffer& sprites) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const auto line = [&](const Vector3& from, const Vector3& to, Pixel color) {
+        const Vector3 a = camera->WorldToScreen(from), b = camera->WorldToScreen(to);
+        if (std::min(a.Z, b.Z) < camera->NearPlane) return;
+        const Vector3 along{(b.X - a.X) / 2, (b.Y - a.Y) / 2, 0};
+        const Vector3 side = Vector3{-along.Y, along.X, 0}.Normalized();
+        sprites.AddQuad({(a.X + b.X) / 2, (a.Y + b.Y) / 2, 0}, along, side, color);
+    };
+    for (const DebugDraw::Item* item : DebugDraw::Visible()) {
+        const Pixel color = Pixel::Of(item->Color);
+        switch (item->Kind) {
+            case DebugDraw::Kind::Line:
+                line(item->A, item->B, color);
+                break;
+            case DebugDraw::Kind::Sphere:
+            case DebugDraw::Kind::WireSphere: {
+                constexpr int corners = 24;
+                Vector3 last{0, item->Radius, 0};
+                for (int i = 1; i <= corners; ++i) {
+                    const float angle = 360 * degreesToRadians * float(i) / corners;
+                    const Vector3 next{item->Radius * std::sin(angle), item->Radius * std::cos(angle), 0};
+                    line(item->A + last, item->A + next, color);
+                    line(item->A + Vector3{last.X, 0, last.Y}, item->A + Vector3{next.X, 0, next.Y}, color);
+                    line(item->A + Vector3{0, last.X, last.Y}, item->A + Vector3{0, next.X, next.Y}, color);
+                    last = next;
+                }
+                break;
+            }
+            case DebugDraw::Kind::WireBox:
+                for (const float y : {-0.5f, 0.5f}) {
+                    for (const float z : {-0.5f, 0.5f}) {
+                        const auto edge = [&](const Vector3& from, const Vector3& to) {
+                            line(item->A + Scale(from, item->B), item->A + Scale(to, item->B), color);
+                        };
+                        edge({-0.5f, y, z}, {0.5f, y, z});
+                        edge({y, -0.5f, z}, {y, 0.5f, z});
+                        edge({y, z, -0.5f}, {y, z, 0.5f});
+                    }
+                }
+                break;
+            case DebugDraw::Kind::Label:
+                break;
+        }
+    }
+}
+
+void DrawDebugLabels(SpriteBuffer& sprites) {
+    constexpr float usualSize = 16;
+    for (const DebugDraw::Item* item : DebugDraw::Visible()) {
+        if (item->Kind != DebugDraw::Kind::Label) continue;
+        const float size = item->FontSize > 0 ? item->FontSize : usualSize;
+        TextPicture().Draw(item->Text, item->Color, {}, {item->A, Vector3::Right, Vector3::Up, size}, sprites);
+    }
 }
 
 }  // namespace Engine

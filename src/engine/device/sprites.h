@@ -72,7 +72,12 @@ private:
 class TextPicture final : public RendererMemory {
 public:
     static TextPicture& Of(TextMesh& text);
-    void Draw(const TextMesh& text, const Color& tint, SpriteBuffer& sprites);
+    struct Sheet {
+        Vector3 Center, Right, Up;
+        float LineHeight;  // in lengths of the two axes
+    };
+    void Draw(const std::string& text, const Color& color, const Color& tint, const Sheet& sheet,
+              SpriteBuffer& sprites);
 
 private:
     std::string text_;
@@ -80,6 +85,10 @@ private:
 };
 
 void DrawLine(const LineRenderer& line, const Color& tint, const Viewpoint& viewpoint, SpriteBuffer& sprites);
+
+/// What developers noted down with `DebugDraw`, in pixels of the screen.
+void DrawDebugLines(SpriteBuffer& sprites);
+void DrawDebugLabels(SpriteBuffer& sprites);
 
 Color operator*(const Color& a, const Color& b);
 

@@ -46,7 +46,9 @@ std::vector<const DebugDraw::Item*> DebugDraw::Visible() {
     std::vector<const Item*> visible;
     for (size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[(oldest + i) % items.size()];
-        if (Time::GameTime() <= item.Until) visible.push_back(&item);
+        // What a fixed step of this frame notes down is a little older than the frame.
+        const bool isOfThisFrame = Time::GameTime() - Time::FrameTime() < item.Until;
+        if (isOfThisFrame || Time::GameTime() <= item.Until) visible.push_back(&item);
     }
     return visible;
 }

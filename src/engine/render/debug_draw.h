@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-/// Lines and labels for developers. They are only noted down here, the newest thousand; a client may draw them.
+/// Lines and labels for developers. They are only noted down here, the newest thousand; a window draws them while
+/// `Device::RunsInEditor` is set.
 class DebugDraw {
 public:
     enum class Kind { Line, Sphere, WireSphere, WireBox, Label };

@@ -1,11 +1,26 @@
 #include "engine/render/light.h"
 
 #include "engine/core/field_table.h"
+#include "engine/core/time.h"
 
 namespace Engine {
 
 namespace {
 const Register<Light> registered;
+}
+
+const Light* Light::Sun() {
+    const auto sun = std::ranges::find(All(), 0.f, &Light::Range);
+    return sun == All().end() ? nullptr : *sun;
+}
+
+float Light::Brightness() const {
+    return Fade > 0 ? Intensity * std::max(1 - (Time::GameTime() - since_) / Fade, 0.f) : Intensity;
+}
+
+void Light::OnEnable() {
+    since_ = Time::GameTime();
+    Add(this);
 }
 
 }  // namespace Engine

@@ -7,21 +7,33 @@
 
 namespace Engine {
 
-/// Shines along the forward direction of its object, everywhere.
+/// Shines along the forward direction of its object, everywhere; with a range, from its place into all directions.
 class Light final : public Component, public ActiveList<Light> {
 public:
     float Intensity = 1;
     Engine::Color Color;
-    Engine::Color Ambient{0.35f, 0.38f, 0.45f, 1};  // what reaches places that no light sees
+    Engine::Color Ambient{0.35f, 0.38f, 0.45f, 1};  // of the sun: what reaches places that no light sees
+    float Range = 0;                                // metres
+    float Fade = 0;                                 // seconds from being switched on until it is dark; 0: it stays
 
-    void OnEnable() override { Add(this); }
+    /// The oldest one without a range, null when there is none. Only it throws shadows.
+    static const Light* Sun();
+    /// What is left of the intensity.
+    float Brightness() const;
+
+    void OnEnable() override;
     void OnDisable() override { Remove(this); }
 
     static void Fields(auto&& f) {
         f("Intensity", &Light::Intensity);
         f("Color", &Light::Color);
         f("Ambient", &Light::Ambient);
+        f("Range", &Light::Range);
+        f("Fade", &Light::Fade);
     }
+
+private:
+    float since_ = 0;  // game time
 };
 
 }  // namespace Engine

@@ -1,11 +1,13 @@
 #include "engine/core/scene_object.h"
 #include "engine/device/window_fixture.h"
 #include "engine/render/camera.h"
+#include "engine/render/debug_draw.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
+#include "engine/services/device.h"
 
 namespace Engine {
 
@@ -117,6 +119,50 @@ TEST_F(PainterTest, TheSunLightsOneSideAndThrowsShadows) {
     }
 }
 
+TEST_F(PainterTest, LampsShineOnWhatIsNearUntilTheyFade) {
+    Quality::SetLevel(8);
+    SceneObject::Create("Sun")->AddComponent<Light>()->Intensity = 0;
+    MeshRenderer* wall = AddShape(MeshRenderer::Form::Box, {0.6f, 0.6f, 0.6f, 1}, "Lit");
+    wall->Size = {30, 30, 1};
+    const Color before = ColorAt(Draw(), middle);
+
+    SceneObject* flash = SceneObject::Create("Flash");
+    flash->SetPosition({0, 0, -2});
+    auto* light = flash->AddComponent<Light>();
+    light->Intensity = 5;
+    light->Range = 4;
+    light->Color = {1, 0, 0, 1};
+    light->Fade = 0.5f;
+    const Picture lit = Draw("lamp");
+    EXPECT_GT(ColorAt(lit, middle).R, before.R + 0.2f);
+    EXPECT_TRUE(IsAbout(ColorAt(lit, {0.9f, 0.5f}), ColorAt(lit, {0.1f, 0.5f}))) << "out of its reach";
+    EXPECT_LT(ColorAt(lit, {0.9f, 0.5f}).R, before.R + 0.05f);
+    Step(16);
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), before));
+
+    light->Range = 0;  // a second sun
+    light->Fade = 0;
+    EXPECT_GT(ColorAt(Draw(), {0.9f, 0.5f}).R, before.R + 0.2f);
+}
+
+TEST_F(PainterTest, CamerasShareTheScreenByDepthAndLayer) {
+    constexpr int hidden = 20;
+    AddShape(MeshRenderer::Form::Box, red, "Unlit");
+    AddShape(MeshRenderer::Form::Box, green, "Unlit", {0, 0, -3})->Object()->SetLayer(hidden);
+    camera_->LayerMask = ~(1 << hidden);
+    Camera* map = AddCamera({0, 0, -10});
+    map->Depth = 1;
+    map->Viewport = {0.6f, 0.6f, 0.4f, 0.4f};
+    map->LayerMask = 1 << hidden;
+    for (const int quality : {7, 8}) {
+        Quality::SetLevel(quality);
+        const Picture picture = Draw("cameras" + std::to_string(quality));
+        EXPECT_TRUE(IsAbout(ColorAt(picture, middle), red, 0.08f));
+        EXPECT_TRUE(IsAbout(ColorAt(picture, {0.8f, 0.8f}), green, 0.08f));
+        EXPECT_TRUE(IsAbout(ColorAt(picture, {0.62f, 0.8f}), background, 0.08f));
+    }
+}
+
 TEST_F(PainterTest, DrawsEqualShapesInOneCall) {
     for (int i = 0; i < 200; ++i) {
         AddShape(MeshRenderer::Form::Box, {float(i % 10) / 10, 0.5f, 0.5f, 1}, "Lit",
@@ -170,6 +216,19 @@ TEST_F(PainterTest, TextStandsInTheWorld) {
     EXPECT_TRUE(find(0.5f, 0.7f, {1, 1, 1, 1}));
 }
 
+TEST_F(PainterTest, DevelopersSeeWhatTheyNotedDown) {
+    camera_->Object()->SetTag("MainCamera");
+    const auto see = [] {
+        DebugDraw::Line({-3, 0, 0}, {3, 0, 0}, red, 1);
+        return ColorAt(Draw("debug"), middle);
+    };
+    EXPECT_TRUE(IsAbout(see(), background));
+    Device::Current().RunsInEditor = true;
+    const Color seen = see();
+    Device::Current().RunsInEditor = false;
+    EXPECT_TRUE(IsAbout(seen, red));
+}
+
 TEST_F(PainterTest, ParticlesLinesAndTrailsAreSeen) {
     SceneObject* object = SceneObject::Create("Effect");
     auto* smoke = object->AddComponent<ParticleSystem>();
@@ -185,6 +244,18 @@ TEST_F(PainterTest, ParticlesLinesAndTrailsAreSeen) {
     line->Points = {{-3, 0, 0}, {3, 0, 0}};
     line->StartColor = line->EndColor = red;
     EXPECT_TRUE(IsAbout(ColorAt(Draw("line"), middle), red));
+
+    Texture halves("Halves", 2, 1);
+    constexpr Pixel clear{255, 255, 255, 0}, white{255, 255, 255, 255};
+    halves.SetPixels(std::array{clear, white});
+    Material scrolling;
+    scrolling.Shader = Shader::Find("Transparent");
+    scrolling.SetTexture("_MainTex", &halves);
+    line->SetMaterial(&scrolling);
+    const Vector2 left{0.45f, 0.5f}, right{0.55f, 0.5f};
+    EXPECT_GT(ColorAt(Draw(), right).R, ColorAt(Draw(), left).R + 0.1f);
+    scrolling.SetTextureOffset("_MainTex", {0.5f, 0});
+    EXPECT_GT(ColorAt(Draw(), left).R, ColorAt(Draw(), right).R + 0.1f);
     Destroy(line);
 
     auto* trail = object->AddComponent<TrailRenderer>();
