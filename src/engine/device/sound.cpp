@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <future>
+#include <limits>
 #include <memory>
 #include <mutex>
 #include <unordered_map>
@@ -47,8 +48,10 @@ struct Voice {
     double Position = 0, Step = 1;  // in frames of the clip
     bool Loop = false;
     AudioSource::Loudness Wanted, Heard;  // changes arrive slowly, else they click
+    bool IsStopped = false;
 
-    bool IsOver() const { return !Loop && Position >= double(Sound->Size()); }
+    double Left() const { return Loop ? std::numeric_limits<double>::infinity() : double(Sound->Size()) - Position; }
+    bool IsOver() const { return Left() <= 0 || (IsStopped && Heard.Left + Heard.Right < 0.001f); }
     void AddTo(float* mix, size_t frames);
 };
 
@@ -128,18 +131,24 @@ void Update() {
     const auto& shots = AudibleWorld::OneShots();
 
     // Before the lock: the mixer must not wait for it.
-    for (const AudioSource* source : playing) Decode(source->Clip);
+    bool loopsAreReady = true;
+    for (const AudioSource* source : playing) loopsAreReady &= Decode(source->Clip) || !source->Loop;
     for (const AudibleWorld::OneShot& shot : shots) Decode(shot.Clip);
 
     const std::lock_guard lock(state.Mutex);
-    std::erase_if(state.Voices, [&](const Voice& voice) {
-        return voice.Playback != 0 &&
-               std::ranges::find(playing, voice.Playback, &AudioSource::Playback) == playing.end();
-    });
+    for (Voice& voice : state.Voices) {
+        // The clock is ahead of the mixer: what has just ended may still sound out.
+        if (voice.Playback == 0 || voice.Left() < rate / 5) continue;
+        if (std::ranges::find(playing, voice.Playback, &AudioSource::Playback) != playing.end()) continue;
+        voice.IsStopped = true;
+        voice.Wanted = {};
+    }
     for (const AudioSource* source : playing) {
         if (source->Position() < 0) continue;
         auto voice = std::ranges::find(state.Voices, source->Playback(), &Voice::Playback);
         if (voice == state.Voices.end()) {
+            // Loops wait for each other: the halves of a piece of music must begin in the same moment of the mixer.
+            if (source->Loop && !loopsAreReady) continue;
             const auto sound = Decode(source->Clip);
             if (!sound || sound->Size() == 0) continue;
             const double position = double(source->Position()) * rate;
@@ -172,6 +181,7 @@ void Sound::Open() {
         Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
         return;
     }
+    Mix_Init(MIX_INIT_OGG);  // now, since later several threads would do it at once
     Mix_HookMusic(Mix, nullptr);
     state.Open = true;
 }
