@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <iostream>
+
 #include "engine/core/loop.h"
 #include "engine/core/scenes.h"
 #include "engine/device/sound.h"
@@ -5,14 +8,19 @@
 #include "engine/render/quality.h"
 #include "engine/services/device.h"
 
-int main(int, char**) {
+int main(int, char**) try {
+    auto& device = Engine::Device::Current();
+    device.RunsInEditor = std::ranges::find(device.Arguments, "--developer") != device.Arguments.end();
     Engine::Window::Open({"Vornholt"});
     // A machine without graphics card draws with its processor.
-    const bool isFast = Engine::Device::Current().System.graphicsDeviceName.find("llvmpipe") == std::string::npos;
+    const bool isFast = device.System.graphicsDeviceName.find("llvmpipe") == std::string::npos;
     Engine::Quality::SetLevel(isFast ? 8 : 7);
     Engine::Sound::Open();
     Engine::Scenes::Load("TestArena");
     Engine::Loop::Run();
     Engine::Sound::Close();
     Engine::Window::Close();
+} catch (const std::exception& failure) {
+    std::cerr << failure.what() << '\n';
+    return 1;
 }
