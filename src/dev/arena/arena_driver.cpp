@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio/music_engine.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/render/camera.h"
+#include "engine/render/debug_draw.h"
 #include "engine/ui/event_system.h"
 #include "game/core/common_statics.h"
 #include "game/core/items/item_configuration_specification.h"
@@ -20,6 +22,7 @@ namespace Dev {
 using namespace Engine;
 using namespace Vornholt::Game::Core;
 using Vornholt::Common::MovementForceType;
+using Vornholt::Common::SkeletonPointType;
 using Vornholt::Common::TargetingSystem;
 
 namespace {
@@ -50,6 +53,7 @@ void ArenaDriver::OnFrame() {
         wish_ = {};  // the new one gets its orders anew
     }
     if (Input::WasPressed("U")) Upgrade();
+    if (Input::WasPressed("F")) Fire();
     Steer();
     for (const Input::Pointer& pointer : Input::Pointers()) {
         const auto point = PointUnder(pointer.Position);
@@ -57,6 +61,9 @@ void ArenaDriver::OnFrame() {
         Aim(*point);
         if (pointer.WasPressed) SendTo(*point);
         if (Input::WasPressed("Space")) PushFrom(*point);
+    }
+    if (auto* engine = Object()->GetComponent<AudioSource>()) {
+        engine->Pitch = 0.8f + 0.7f * Tank().MovementMotor()->NormVelocityMagnitude();
     }
 }
 
@@ -92,6 +99,7 @@ void ArenaDriver::SendTo(const Vector3& point) {
     float length = 0;
     for (size_t i = 1; i < way_.size(); ++i) length += Distance(way_[i - 1], way_[i]);
     isLongWay_ = length > CommonStatics::TravelOnlyForwardPathDistance;
+    for (size_t i = 1; i < way_.size(); ++i) DebugDraw::Line(way_[i - 1], way_[i], {0, 1, 1, 1}, 10);
     std::reverse(way_.begin(), way_.end());
     way_.pop_back();  // here
     StartLeg();
@@ -121,6 +129,14 @@ void ArenaDriver::PushFrom(const Vector3& point) {
     push->MovementSpeed = 25;
     push->CollidesWithTerrain = push->CollidesWithUnits = true;
     Tank().Now.MovementForce = std::move(push);
+}
+
+void ArenaDriver::Fire() {
+    const SkeletonPoint* gun = Tank().FindSkeletonPoint(SkeletonPointType::GunCenterSpawnPoint);
+    if (!gun || !gun->LinkedWorldObject || !Shot) return;
+    constexpr float seconds = 2;
+    Destroy(Instantiate(*Shot, gun->LinkedWorldObject.Get()), seconds);
+    MusicEngine::Current().AddIntensity(0.3f);
 }
 
 void ArenaCamera::OnLateFrame() {

@@ -9,14 +9,15 @@
 namespace Dev {
 
 /// Drives its tank. The keys W, A, S, D or the left stick steer it, a tap sends it somewhere, the turret follows the
-/// pointer, Space pushes the tank away from there, the number keys change it for another one, and U buys it the next
-/// level of an item.
+/// pointer, F fires, Space pushes the tank away from the pointer, the number keys change it for another one, and U buys
+/// it the next level of an item.
 class ArenaDriver final : public Engine::Component {
 public:
     using Requires = ArenaTank;
 
     std::vector<Vornholt::Game::Core::TankSpecificationLink> Tanks;
     Vornholt::Game::Core::ItemConfigurationSpecificationLink Item;
+    Engine::Ref<Engine::SceneObject> Shot;  // what is seen and heard of one
 
     /// The next level of the item.
     void Upgrade();
@@ -27,6 +28,7 @@ public:
     static void Fields(auto&& f) {
         f("Tanks", &ArenaDriver::Tanks);
         f("Item", &ArenaDriver::Item);
+        f("Shot", &ArenaDriver::Shot);
     }
 
 private:
@@ -36,6 +38,7 @@ private:
     void SendTo(const Engine::Vector3& point);
     void StartLeg();
     void PushFrom(const Engine::Vector3& point);
+    void Fire();
 
     Engine::Vector3 wish_;              // where the player steers; zero for nowhere
     std::vector<Engine::Vector3> way_;  // the corners to come, the next one last

@@ -1,5 +1,6 @@
 #include "dev/arena/arena_panel.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "dev/arena/arena_driver.h"
@@ -58,7 +59,10 @@ void ArenaPanel::Follow(const std::string& follows) {
 void ArenaPanel::Click() { Object()->GetComponent<AudioSource>()->Play(); }
 
 /// As large as on a screen of 1280 x 720.
-void ArenaPanel::OnFrame() { Object()->GetComponent<Canvas>()->SetScaleFactor(float(Screen::Width) / 1280); }
+void ArenaPanel::OnFrame() {
+    const float scale = std::min(float(Screen::Width) / 1280, float(Screen::Height) / 720);
+    Object()->GetComponent<Canvas>()->SetScaleFactor(scale);
+}
 
 void ArenaButton::OnPointerDown(PointerEvent&) { heldSince_ = Time::GameTime(); }
 

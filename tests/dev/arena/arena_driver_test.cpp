@@ -1,8 +1,10 @@
 #include "dev/arena/arena_driver.h"
 
+#include "engine/audio/music_engine.h"
 #include "engine/core/scenes.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/test_world.h"
 
 namespace Dev {
@@ -54,6 +56,43 @@ TEST_F(ArenaDriverTest, AimsAtThePointerAndIsPushedAwayFromIt) {
     Step(20);
     EXPECT_LT(player->Position().X, -3);
     EXPECT_LT(player->Position().Z, -3);
+}
+
+TEST_F(ArenaDriverTest, StopsAtAnotherTankAndAtTheEdge) {
+    Vornholt::Game::Core::ArenaUnit& tank = player->GetComponent<ArenaTank>()->Unit();
+    const Vector3 rival = SceneObject::Find("Rival")->Position();
+    tank.SetPosition({rival.X, 0, rival.Z - 10});
+    Input::SetKey("W", true);
+    Step(100);
+    EXPECT_NEAR(player->Position().Z, rival.Z - 3.2f, 0.1f);
+
+    tank.SetPosition({0, 0, 35});
+    Step(150);
+    EXPECT_GT(player->Position().Z, 48);
+    EXPECT_LT(player->Position().Z, 54);
+}
+
+TEST_F(ArenaDriverTest, ABetterEngineMakesItFaster) {
+    const auto ride = [&](const char* key) {
+        Input::SetKey(key, true);
+        Step(60);
+        const Vector3 from = player->Position();
+        Step(16);
+        Input::SetKey(key, false);
+        return Distance(player->Position(), from);
+    };
+    const float before = ride("D");
+    for (int level = 0; level < 4; ++level) player->GetComponent<ArenaDriver>()->Upgrade();
+    EXPECT_GT(ride("A"), before * 1.1f);
+}
+
+TEST_F(ArenaDriverTest, AShotFlashesAndIsGone) {
+    Input::SetKey("F", true);
+    Step();
+    ASSERT_EQ(Light::All().size(), 2u);
+    EXPECT_GT(MusicEngine::Current().Intensity(), 0);
+    Step(80);
+    EXPECT_EQ(Light::All().size(), 1u);
 }
 
 TEST_F(ArenaDriverTest, ChangesItsTankOnTheWay) {

@@ -65,6 +65,19 @@ TEST_F(ArenaPanelTest, ItsButtonTellsWhatTheFingerDoes) {
     EXPECT_EQ(Report(), "Let go");
 }
 
+TEST_F(ArenaPanelTest, FitsOnEveryScreen) {
+    const int width = Screen::Width, height = Screen::Height;
+    for (const auto& [w, h] : {std::pair{2400, 1080}, {1024, 768}, {640, 360}}) {
+        Screen::Width = w;
+        Screen::Height = h;
+        Step();
+        const auto corners = SceneObject::Find("Panel")->GetComponent<Rectangle>()->WorldCorners();
+        EXPECT_TRUE(corners[0].X > 0 && corners[0].Y > 0 && corners[2].X < float(w) && corners[2].Y < float(h)) << w;
+    }
+    Screen::Width = width;
+    Screen::Height = height;
+}
+
 TEST_F(ArenaPanelTest, ItsSliderMovesTheCamera) {
     const SceneObject& slider = *SceneObject::Find("Slider");
     const auto corners = slider.GetComponent<Rectangle>()->WorldCorners();
