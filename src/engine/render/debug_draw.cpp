@@ -13,7 +13,8 @@ size_t oldest = 0;
 }  // namespace
 
 void DebugDraw::Note(Item item, float seconds) {
-    item.Until = Time::GameTime() + seconds;
+    item.Since = Time::GameTime();
+    item.Until = item.Since + seconds;
     if (items.size() < capacity) {
         items.push_back(std::move(item));
     } else {
@@ -47,7 +48,7 @@ std::vector<const DebugDraw::Item*> DebugDraw::Visible() {
     for (size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[(oldest + i) % items.size()];
         // What a fixed step of this frame notes down is a little older than the frame.
-        const bool isOfThisFrame = Time::GameTime() - Time::FrameTime() < item.Until;
+        const bool isOfThisFrame = Time::GameTime() - Time::FrameTime() < item.Since;
         if (isOfThisFrame || Time::GameTime() <= item.Until) visible.push_back(&item);
     }
     return visible;

@@ -207,6 +207,13 @@ TEST_F(RenderTest, DebugLinesFadeAndNeverPileUp) {
     EXPECT_EQ(DebugDraw::Visible().size(), 999u);
     Loop::Frame(2);
     EXPECT_TRUE(DebugDraw::Visible().empty());
+
+    struct Drawer : Component {
+        void OnFixedStep() override { DebugDraw::Line({}, {}, {}); }
+    };
+    SceneObject::Create("Drawer")->AddComponent<Drawer>();
+    Loop::Frame(0.04);
+    EXPECT_EQ(DebugDraw::Visible().size(), 1u) << "of a fixed step, 0.01 s before the frame";
 }
 
 }  // namespace Engine
