@@ -73,7 +73,11 @@ struct BoolRow {
 constexpr BoolRow boolOperationRows[] = {
     {"AND", [](const auto& l, const auto& r) { return l.Variable() && r.Variable(); }},
     {"OR", [](const auto& l, const auto& r) { return l.Variable() || r.Variable(); }},
-    {"XOR", [](const auto& l, const auto& r) { return l.Variable() != r.Variable(); }},
+    {"XOR",
+     [](const auto& l, const auto& r) {
+         const bool left = l.Variable();
+         return left != r.Variable();
+     }},
 };
 
 /// Reads its right operand only when the left one leaves the answer open.

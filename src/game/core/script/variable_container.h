@@ -9,7 +9,7 @@ namespace Vornholt::Game::Core {
 
 /// Asked for something that its kind does not do: a choice that it does not have, a write to a computed value.
 struct NotSupportedError : std::logic_error {
-    NotSupportedError() : std::logic_error("not supported") {}
+    explicit NotSupportedError(const char* what = "not supported") : std::logic_error(what) {}
 };
 
 /// The value of one variable as one task, skill or object remembers it.
@@ -60,7 +60,8 @@ std::shared_ptr<IVariableContainer> Computed(Read read, Write write) {
 }
 template <class Value, class Read>
 std::shared_ptr<IVariableContainer> Computed(Read read) {
-    return Computed<Value>(std::move(read), [](const Value&) { throw NotSupportedError(); });
+    return Computed<Value>(
+        std::move(read), [](const Value&) { throw NotSupportedError("a computed or given value cannot be written"); });
 }
 
 }  // namespace Vornholt::Game::Core

@@ -52,12 +52,14 @@ IVariableContext& OwnerOf(VariableContext scope, SkillTaskContext& context, IVar
 
 const VariableSpecification::Container& VariableSpecification::GetBase(
     const Asker& asker, std::optional<VariableContext> overrideContext,
-    const std::shared_ptr<IVariableContext>& overrideCustomVariableContext) const {
+    IVariableContext* overrideCustomVariableContext) const {
     const VariableContext scope = overrideContext.value_or(Context);
-    std::shared_ptr<IVariableContext> custom = overrideCustomVariableContext;
+    IVariableContext* custom = overrideCustomVariableContext;
+    std::shared_ptr<IVariableContext> found;
     if (!custom && CustomVariableContext) {
         const Nested nested;
-        custom = CustomVariableContext->Get(asker).Variable();
+        found = CustomVariableContext->Get(asker).Variable();
+        custom = found.get();
     }
     if (scope == VariableContext::Task) {
         for (ScriptTask* task = asker.Task; task; task = task->ParentTask()) {
@@ -66,7 +68,7 @@ const VariableSpecification::Container& VariableSpecification::GetBase(
         }
     }
     VariableStorage& storage = scope == VariableContext::Task ? Needed(asker.Task, scope).Variables()
-                                                              : OwnerOf(scope, asker.Context, custom.get()).Variables();
+                                                              : OwnerOf(scope, asker.Context, custom).Variables();
     if (const Container* known = storage.Find(this)) return *known;
     const Nested nested;
     return storage.Add(this, CreateContainer(asker, scope), asker.Context.MapService().Scripts);
@@ -76,8 +78,8 @@ const VariableSpecification::Container& VariableSpecification::GetThrough(const 
                                                                           const Asker& asker) const {
     if (!source) throw std::logic_error(AssetName + " is a link that leads to no variable");
     const Nested nested;
-    return source->GetBase(asker, Context,
-                           CustomVariableContext ? CustomVariableContext->Get(asker).Variable() : nullptr);
+    const auto custom = CustomVariableContext ? CustomVariableContext->Get(asker).Variable() : nullptr;
+    return source->GetBase(asker, Context, custom.get());
 }
 
 }  // namespace Vornholt::Game::Core

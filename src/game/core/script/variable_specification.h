@@ -34,7 +34,7 @@ struct GenericVariableSpecification;
 /// record that computes the value, or the value itself: `Damage="#damage"`, `Damage="120"`.
 ///
 /// T is the type of its value. For what has an identity name the class: a `Variable<IMapObject>` holds a
-/// `std::shared_ptr<IMapObject>`, a `Variable<SceneObject>` a `Ref<SceneObject>`.
+/// `std::shared_ptr<IMapObject>`, a `Variable<const SkillSpecification>` a `Ref` to that record.
 template <class T>
 using Variable = Ref<const GenericVariableSpecification<T>>;
 
@@ -68,7 +68,7 @@ struct VariableSpecification : Asset {
 
     /// The container that the scope leads to, a new one at the first call. Only links override the scope.
     virtual const Container& GetBase(const Asker& asker, std::optional<VariableContext> overrideContext,
-                                     const std::shared_ptr<IVariableContext>& overrideCustomVariableContext) const;
+                                     IVariableContext* overrideCustomVariableContext) const;
     const Container& GetBase(const Asker& asker) const { return GetBase(asker, {}, nullptr); }
 
     static void Fields(auto&& f) {
@@ -122,8 +122,7 @@ struct ConstantVariableSpecification final : GenericVariableSpecification<T> {
     explicit ConstantVariableSpecification(ValueOf<T> value)
         : container_(Computed<ValueOf<T>>([value = std::move(value)] { return value; })) {}
 
-    const Container& GetBase(const Asker&, std::optional<VariableContext>,
-                             const std::shared_ptr<IVariableContext>&) const override {
+    const Container& GetBase(const Asker&, std::optional<VariableContext>, IVariableContext*) const override {
         return container_;
     }
 
@@ -137,5 +136,13 @@ Asset* GenericVariableSpecification<T>::MakeFrom(std::string_view text) requires
     if (!Engine::ValueTypeOf<Value>().Parse(text, &value)) return nullptr;
     return new ConstantVariableSpecification<T>(std::move(value));
 }
+
+// What nearly every file with tasks uses is compiled once, in variables.cpp.
+extern template struct GenericVariableSpecification<bool>;
+extern template struct GenericVariableSpecification<int32_t>;
+extern template struct GenericVariableSpecification<float>;
+extern template struct GenericVariableSpecification<Vector3>;
+extern template struct GenericVariableSpecification<std::optional<Vector3>>;
+extern template struct GenericVariableSpecification<Quaternion>;
 
 }  // namespace Vornholt::Game::Core

@@ -13,6 +13,13 @@
 
 namespace Vornholt::Game::Core {
 
+template struct GenericVariableSpecification<bool>;
+template struct GenericVariableSpecification<int32_t>;
+template struct GenericVariableSpecification<float>;
+template struct GenericVariableSpecification<Vector3>;
+template struct GenericVariableSpecification<std::optional<Vector3>>;
+template struct GenericVariableSpecification<Quaternion>;
+
 namespace {
 
 using Engine::Register;
@@ -51,8 +58,7 @@ const Register<VariableLink<SkillEvent>> eventLink("SkillEventVariableLinkSpecfi
 struct VariableLinkSpecification final : VariableSpecification {
     Ref<const VariableSpecification> Variable;
 
-    const Container& GetBase(const Asker& asker, std::optional<VariableContext>,
-                             const std::shared_ptr<IVariableContext>&) const override {
+    const Container& GetBase(const Asker& asker, std::optional<VariableContext>, IVariableContext*) const override {
         return GetThrough(Variable.Get(), asker);
     }
 

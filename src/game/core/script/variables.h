@@ -32,8 +32,7 @@ struct VariableLink final : GenericVariableSpecification<T> {
 
     Variable<T> SourceVariableSpecification;
 
-    const Container& GetBase(const Asker& asker, std::optional<VariableContext>,
-                             const std::shared_ptr<IVariableContext>&) const override {
+    const Container& GetBase(const Asker& asker, std::optional<VariableContext>, IVariableContext*) const override {
         return this->GetThrough(SourceVariableSpecification.Get(), asker);
     }
 
