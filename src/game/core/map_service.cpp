@@ -1,5 +1,6 @@
 #include "game/core/map_service.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Vornholt::Game::Core {
@@ -19,6 +20,11 @@ T Saturate(float value) {
 
 uint32_t IMapService::ConvertSecondsToTicksUnsigned(float seconds) const {
     return Saturate<uint32_t>(TicksPerSec() * seconds);
+}
+
+uint32_t IMapService::TickIn(float seconds) const {
+    const uint32_t now = CurrentTick();
+    return now + std::min(ConvertSecondsToTicksUnsigned(seconds), std::numeric_limits<uint32_t>::max() - now);
 }
 
 int32_t IMapService::ConvertSecondsToTicks(float seconds) const { return Saturate<int32_t>(TicksPerSec() * seconds); }

@@ -32,6 +32,8 @@ struct IMapService {
     /// Truncated; a negative time and not-a-number give 0, too long a time the largest tick.
     uint32_t ConvertSecondsToTicksUnsigned(float seconds) const;
     int32_t ConvertSecondsToTicks(float seconds) const;
+    /// The tick that is so many seconds away; the largest one when that is too far.
+    uint32_t TickIn(float seconds) const;
     int64_t GetDeltaTicks(int64_t now, int64_t past) const { return now - past; }
     float ConvertDeltaTicksToSeconds(int64_t now, int64_t past) const {
         return static_cast<float>(now - past) * SecondsPerTick();

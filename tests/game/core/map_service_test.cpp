@@ -25,6 +25,8 @@ TEST(MapService, TurnsSecondsIntoWholeTicks) {
         EXPECT_EQ(service.ConvertSecondsToTicksUnsigned(seconds), ticksUnsigned) << seconds;
     }
     EXPECT_EQ(service.GetDeltaTicks(100, 130), -30) << "ticks do not wrap around";
+    EXPECT_EQ(service.TickIn(0.5f), 112u);
+    EXPECT_EQ(service.TickIn(forever), std::numeric_limits<uint32_t>::max());
 }
 
 }  // namespace Vornholt::Game::Core

@@ -8,10 +8,13 @@ namespace Vornholt::Game::Core::Skills::BehaviorTree {
 
 ENUM(BehaviorTreeNodeResult, int32_t, Failure, Success, Running);
 
-/// Sees variables as a task does: its own, those of the nodes above it, and those of its context.
+/// Sees variables as a task does: its own, those of the nodes above it, and those of its context. Unlike a task it
+/// belongs to the node above it, which it does not keep alive.
 class IBehaviorTreeNode : public ScriptTask {
 public:
-    using ScriptTask::ScriptTask;
+    /// The root has no parent.
+    IBehaviorTreeNode(IBehaviorTreeNode* parent, std::shared_ptr<SkillTaskContext> context)
+        : ScriptTask({std::shared_ptr<void>(), parent}, std::move(context)) {}
 
     /// Once, before the first tick: builds what is below.
     virtual void Init() {}
@@ -21,8 +24,7 @@ public:
 };
 
 struct BehaviorTreeNodeSpecification : Asset {
-    /// The root has no parent.
-    virtual std::shared_ptr<IBehaviorTreeNode> CreateNode(std::shared_ptr<IBehaviorTreeNode> parent,
+    virtual std::shared_ptr<IBehaviorTreeNode> CreateNode(IBehaviorTreeNode* parent,
                                                           std::shared_ptr<SkillTaskContext> context) const = 0;
 
     static void Fields(auto&&) {}

@@ -123,21 +123,23 @@ class SkillEventListenerTask final : public TaskOf<SkillEventListenerTaskSpecifi
         if (!event) return CompleteTask();
         skillEvent_ = event;
         event->OnSkillEvent.Add(this, &SkillEventListenerTask::OnSkillEvent);
+        WaitForSkillEventsOnly();
     }
 
     void OnSkillEvent(const SkillEventArgs&) {
-        if (eventSignal_) Guard([this] { eventSignal_->FireSkillEvent({Shared(), Context()}); });
+        if (eventSignal_) eventSignal_->FireSkillEvent({Shared(), Context()});
     }
 
     void OnInterruptEvent(const SkillEventArgs&) override { CompleteTask(); }
 
+    /// Passes on the firing under way, even if that is what interrupts the task; so it is no case for `Listen`.
     void OnCompleted() override {
         if (const auto event = skillEvent_.lock()) {
             event->OnSkillEvent.Remove(this, &SkillEventListenerTask::OnSkillEvent);
         }
     }
 
-    bool CanBeWoken() const override { return IsAwaited() || IsPublic(skillEvent_) || IsPublic(InterruptEvent()); }
+    bool CanBeWoken() const override { return IsPublic(skillEvent_) || InterruptableSkillTask::CanBeWoken(); }
 
     std::weak_ptr<SkillEvent> skillEvent_;
     std::shared_ptr<SkillEvent> eventSignal_;
@@ -168,8 +170,7 @@ class SkillChannelingTask final : public TaskOf<SkillChannelingTaskSpecification
     using TaskOf::TaskOf;
 
     void OnStart() override {
-        endStep_ = MapService().CurrentTick() +
-                   MapService().ConvertSecondsToTicksUnsigned(specification.ChannelingDurationSec);
+        endStep_ = MapService().TickIn(specification.ChannelingDurationSec);
         StartTicks();
     }
     void OnTick() override {

@@ -8,7 +8,7 @@ struct IMapObject;
 struct SkillSpecification;
 
 /// A skill on its owner. It remembers the variables of the scope `Skill`. The server and the client have their own
-/// kinds.
+/// kinds. Its graphs keep it alive, so it keeps none of their tasks beyond their end.
 struct ISkillManager : virtual IVariableContext {
     virtual const SkillSpecification& Specification() const = 0;
     virtual IMapObject* Owner() const = 0;

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "game/core/script/task_specification.h"
+#include "game/core/script/skill_task.h"
 
 namespace Vornholt::Game::Core {
 
-struct SkillEventSpecification;
+template <class Args>
+struct GenericSkillEventSpecification;
 
+/// What every event carries. An event that carries more has arguments derived from it.
 struct SkillEventArgs {
     std::shared_ptr<SkillTask> Sender;
     std::shared_ptr<SkillTaskContext> Context;
@@ -14,38 +16,58 @@ struct SkillEventArgs {
 
 /// Through events the graphs of a skill talk to each other. An event is the value of a variable, so the variable's
 /// scope decides who shares it.
-class SkillEvent {
+template <class Args>
+class GenericSkillEvent {
 public:
     /// It is private when only what one start of a skill sets going can reach it.
-    explicit SkillEvent(const SkillEventSpecification& specification, bool isPrivate = false)
+    explicit GenericSkillEvent(const GenericSkillEventSpecification<Args>& specification, bool isPrivate = false)
         : specification_(specification), isPrivate_(isPrivate) {}
-    virtual ~SkillEvent() = default;
+    virtual ~GenericSkillEvent() = default;  // with it, variables hold events by pointer
 
     /// First runs the event's own graph, below the sender and with new local variables, then the listeners.
-    void FireSkillEvent(const SkillEventArgs& args);
-    Engine::Event<const SkillEventArgs&> OnSkillEvent;
+    void FireSkillEvent(const Args& args) {
+        if (const SkillTaskSpecification* graph = specification_.Task.Get()) {
+            const std::shared_ptr<SkillTask> task = graph->CreateSkillTask({args.Sender, args.Context->Fork()});
+            specification_.SetParameters(*task, args);
+            task->Start();
+        }
+        OnSkillEvent.Raise(args);
+    }
+    Engine::Event<const Args&> OnSkillEvent;
 
     bool IsPrivate() const { return isPrivate_; }
 
 private:
-    const SkillEventSpecification& specification_;
+    const GenericSkillEventSpecification<Args>& specification_;
     const bool isPrivate_;
 };
 
-using ISkillEvent = SkillEvent;
-
 /// A variable that holds an event from the beginning.
-struct SkillEventSpecification : GenericVariableSpecification<SkillEvent> {
+template <class Args>
+struct GenericSkillEventSpecification : GenericVariableSpecification<GenericSkillEvent<Args>> {
+    using Base = GenericVariableSpecification<GenericSkillEvent<Args>>;
+
     /// The graph that every firing starts.
     Ref<const SkillTaskSpecification> Task;
 
+    /// Hands what the event carries to the first task of its graph.
+    virtual void SetParameters(SkillTask&, const Args&) const {}
+
     static void Fields(auto&& f) {
-        f(Extends<SkillEventSpecification, GenericVariableSpecification<SkillEvent>>);
-        f("Task", &SkillEventSpecification::Task);
+        f(Extends<GenericSkillEventSpecification, Base>);
+        f("Task", &GenericSkillEventSpecification::Task);
     }
 
 protected:
-    Container CreateContainer(const Asker& asker, VariableContext scope) const override;
+    VariableSpecification::Container CreateContainer(const Asker&, VariableContext scope) const override {
+        const bool isPrivate = scope == VariableContext::Task || scope == VariableContext::SkillExecution ||
+                               scope == VariableContext::Local;
+        return std::make_shared<GenericVariableContainer<typename Base::Value>>(
+            std::make_shared<GenericSkillEvent<Args>>(*this, isPrivate));
+    }
 };
+
+using ISkillEvent = SkillEvent;
+using SkillEventSpecification = GenericSkillEventSpecification<SkillEventArgs>;
 
 }  // namespace Vornholt::Game::Core

@@ -39,6 +39,8 @@ private:
 SkillTask::SkillTask(const SkillTaskSpecification& specification, TaskPlace place)
     : ScriptTask(std::move(place.ParentTask), std::move(place.Context)), specification_(specification) {}
 
+SkillTask::~SkillTask() = default;
+
 std::string SkillTask::ClassName() const {
     const std::string name = Engine::FullName(typeid(specification_));
     return name.substr(0, name.rfind("Specification"));
@@ -92,14 +94,7 @@ void SkillTask::CompleteTask(int32_t result) {
     if (completed_) return;
     completed_ = true;
     result_ = result;
-    if (hasTicks_) MapService().OnSimulationTick().Remove(this, &SkillTask::Tick);
-    Disconnect();
-    try {
-        OnCompleted();
-    } catch (const std::exception& failure) {
-        LogFailure(failure);
-    }
-    if (isStarting_) return;  // `Run` goes on with what follows
+    if (isStarting_) return;  // `Run` goes on with it
     std::shared_ptr<SkillTask> self = Shared();
     std::erase(Context()->SkillExecutionContext()->waiting_, self);
     Run(std::move(self));
@@ -111,8 +106,19 @@ void SkillTask::Fail() {
     CompleteTask();
 }
 
+void SkillTask::CleanUp() {
+    if (hasTicks_) MapService().OnSimulationTick().Remove(this, &SkillTask::Tick);
+    subscriptions_.clear();
+    try {
+        OnCompleted();
+    } catch (const std::exception& failure) {
+        LogFailure(failure);
+    }
+}
+
 /// The next task, or none when the chain has come to its end and finished.
 std::shared_ptr<SkillTask> SkillTask::Follow() {
+    CleanUp();
     try {
         const SkillTaskSpecification* next = failed_ ? nullptr : specification_.Next(result_);
         if (next) {
@@ -186,24 +192,26 @@ void SkillTask::StartTicks() {
 }
 
 void SkillTask::Tick() {
-    if (!completed_) Guard([this] { OnTick(); });
+    if (completed_) return;
+    try {
+        OnTick();
+    } catch (...) {
+        // The next tick may do better, so a bot drives on. But whoever waits for the task might wait for ever.
+        if (IsAwaited()) Fail();
+        throw;
+    }
+}
+
+void SkillTask::WaitForSkillEventsOnly() {
+    waitsForSkillEventsOnly_ = true;
+    Context()->SkillExecutionContext()->DropUnreachable();
 }
 
 void InterruptableSkillTask::Connect() {
     const std::shared_ptr<SkillEvent> event = GetVariableValue(specification_.InterruptEvent, nullptr);
     if (!event) return;
     interruptEvent_ = event;
-    event->OnSkillEvent.Add(this, &InterruptableSkillTask::Interrupt);
-}
-
-void InterruptableSkillTask::Disconnect() {
-    if (const auto event = interruptEvent_.lock()) {
-        event->OnSkillEvent.Remove(this, &InterruptableSkillTask::Interrupt);
-    }
-}
-
-void InterruptableSkillTask::Interrupt(const SkillEventArgs& args) {
-    if (!IsCompleted()) Guard([&] { OnInterruptEvent(args); });
+    Listen(event->OnSkillEvent, &InterruptableSkillTask::OnInterruptEvent);
 }
 
 bool InterruptableSkillTask::IsPublic(const std::weak_ptr<SkillEvent>& event) {

@@ -6,6 +6,12 @@
 #include "game/core/script/skill_task_context.h"
 #include "game/core/script/task_specification.h"
 
+namespace Engine {
+template <class... Args>
+class Event;
+class Subscription;
+}  // namespace Engine
+
 namespace Vornholt::Game::Core {
 
 struct SkillEventArgs;
@@ -21,6 +27,7 @@ struct SkillEventArgs;
 class SkillTask : public ScriptTask {
 public:
     SkillTask(const SkillTaskSpecification& specification, TaskPlace place);
+    ~SkillTask() override;
 
     /// Call it once. The graph runs as far as it need not wait. A task that fails is logged and ends its chain: all
     /// above it finish.
@@ -41,31 +48,43 @@ protected:
     virtual void OnStart() { CompleteTask(specification_.Perform(*this)); }
     /// After `StartTicks`, in every tick until the task completes.
     virtual void OnTick() {}
-    /// Takes back what `OnStart` has set up; also when that has failed halfway.
+    /// Takes back what `OnStart` has set up, except ticks and listeners, which end by themselves; also when that has
+    /// failed halfway.
     virtual void OnCompleted() {}
 
     void StartTicks();
+    /// Until the task completes: `Listen(projectile->OnTargetReached, &SkillStartProjectileTask::OnTargetReached)`.
+    template <class Task, class... Args>
+    void Listen(Engine::Event<Args...>& event, void (Task::*operation)(Args...)) {
+        subscriptions_.push_back(event.Subscribe([this, operation](Args... args) {
+            const std::shared_ptr<SkillTask> self = Shared();  // once completed it may belong to nobody
+            if (!completed_) (static_cast<Task*>(this)->*operation)(args...);
+        }));
+    }
+
     /// Only the first call counts. What follows starts before it returns, or, when `OnStart` calls it, right after
     /// that.
     void CompleteTask(int32_t result = 0);
-    bool IsCompleted() const { return completed_; }
-    /// A step that comes when all that follows has finished, too, just before `OnFinished`.
-    void AtFinish(std::function<void()> step);
-
-    /// Around what others call back: when that fails, the task fails too, and the caller learns it.
-    template <class Call>
-    void Guard(Call&& call) {
-        const std::shared_ptr<SkillTask> self = Shared();  // once completed it may belong to nobody
+    /// Writes the value unless the task has completed before.
+    template <class T>
+    void CompleteTask(const Variable<T>& variable, const std::type_identity_t<ValueOf<T>>& value) {
+        if (completed_) return;
         try {
-            call();
+            SetVariableValue(variable, value);
         } catch (...) {
             Fail();
             throw;
         }
+        CompleteTask();
     }
+    bool IsCompleted() const { return completed_; }
+    /// A step that comes when all that follows has finished, too, just before `OnFinished`.
+    void AtFinish(std::function<void()> step);
 
-    /// False when only events of its own graph can do it.
-    virtual bool CanBeWoken() const { return true; }
+    /// Call it when nothing but skill events can wake the task any more, such as when the object that it listened to is
+    /// gone. If nobody outside can fire those events either, the task goes.
+    void WaitForSkillEventsOnly();
+    virtual bool CanBeWoken() const { return !waitsForSkillEventsOnly_ || IsAwaited(); }
     /// Whether somebody wants to know when the graph has finished.
     bool IsAwaited() const;
 
@@ -73,10 +92,10 @@ private:
     friend class SkillExecutionContext;
 
     virtual void Connect() {}
-    virtual void Disconnect() {}
 
     static void Run(std::shared_ptr<SkillTask> task);
     void Begin();
+    void CleanUp();
     std::shared_ptr<SkillTask> Follow();
     void Finish();
     void Fail();
@@ -86,10 +105,12 @@ private:
     void ForgetAncestors();
 
     const SkillTaskSpecification& specification_;
+    std::vector<Engine::Subscription> subscriptions_;
     int32_t result_ = 0;
     uint32_t ancestors_ = 0, maxAncestors_ = 64;
     bool isNext_ = false;  // the parent finishes with it
-    bool isStarting_ = false, completed_ = false, failed_ = false, hasTicks_ = false;
+    bool isStarting_ = false, completed_ = false, failed_ = false;
+    bool hasTicks_ = false, waitsForSkillEventsOnly_ = false;
 };
 
 using ISkillTask = SkillTask;
@@ -104,23 +125,12 @@ protected:
     /// Normally completes the task, with a result that tells of the interruption.
     virtual void OnInterruptEvent(const SkillEventArgs& args) = 0;
 
-    using SkillTask::CompleteTask;
-    /// Writes the value unless the task has completed before.
-    template <class T>
-    void CompleteTask(const Variable<T>& variable, const std::type_identity_t<ValueOf<T>>& value) {
-        if (IsCompleted()) return;
-        SetVariableValue(variable, value);
-        CompleteTask();
-    }
-
+    bool CanBeWoken() const override { return SkillTask::CanBeWoken() || IsPublic(interruptEvent_); }
     /// Whether others than the tasks of its own graph may fire it.
     static bool IsPublic(const std::weak_ptr<SkillEvent>& event);
-    const std::weak_ptr<SkillEvent>& InterruptEvent() const { return interruptEvent_; }
 
 private:
     void Connect() final;
-    void Disconnect() final;
-    void Interrupt(const SkillEventArgs& args);
 
     const InterruptableTaskSpecification& specification_;
     std::weak_ptr<SkillEvent> interruptEvent_;

@@ -11,8 +11,11 @@
 // A skill is a graph of these records. Each of them becomes a task when its turn comes.
 namespace Vornholt::Game::Core {
 
-class SkillEvent;
 class SkillTask;
+struct SkillEventArgs;
+template <class Args>
+class GenericSkillEvent;
+using SkillEvent = GenericSkillEvent<SkillEventArgs>;
 
 /// Where in a running graph a task is made. The first one has no parent.
 struct TaskPlace {

@@ -46,6 +46,7 @@ Registered<SceneObject> worldObject("WorldObjectVariableSpecification");
 Registered<const SkillSpecification> skill("SkillSpecificationVariableSpecification");
 Registered<IVariableContext> variableContext("VariableContextVariableSpecification");
 const Register<FloatListVariableSpecification> floatList;
+const Register<SkillEventSpecification> skillEvent("SkillEventSpecification");
 
 const Register<VariableLink<float>> floatLink("FloatVariableLinkSpecification");
 const Register<VariableLink<int32_t>> intLink("IntVariableLinkSpecification");

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "game/core/script/behavior_tree_node.h"
 #include "game/core/script/script_world.h"
 
 namespace Vornholt::Game::Core {
@@ -61,6 +62,19 @@ TEST_F(VariableTest, ATaskKeepsWhatNoneAboveItHas) {
     EXPECT_NE(Get("x", *left), Get("x", *right));
     EXPECT_FALSE(parent->HasVariables());
     EXPECT_EQ(left->GetVariableValue(FindVariable<float>("x")), 7);
+}
+
+TEST_F(VariableTest, NodesOfBehaviorTreesSeeWhatThoseAboveThemHave) {
+    struct Node final : Skills::BehaviorTree::IBehaviorTreeNode {
+        using IBehaviorTreeNode::IBehaviorTreeNode;
+        Skills::BehaviorTree::BehaviorTreeNodeResult Tick() override { return {}; }
+    };
+    Write(R"(<FloatVariableSpecification id="x"/>)");
+    const auto root = std::make_shared<Node>(nullptr, NewContext());
+    const auto child = std::make_shared<Node>(root.get(), root->Context());
+    root->SetVariableValue(FindVariable<float>("x"), 5);
+    EXPECT_EQ(child->GetVariableValue(FindVariable<float>("x")), 5);
+    EXPECT_EQ(root.use_count(), 1) << "a node belongs to the one above it";
 }
 
 TEST_F(VariableTest, CustomVariablesLiveInWhatAnotherVariableHolds) {
