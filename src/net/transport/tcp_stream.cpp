@@ -25,7 +25,7 @@ EndPoint ToEndPoint(const tcp::endpoint& endPoint) { return {endPoint.address().
 
 class AsioTcpStream final : public TcpStream, public std::enable_shared_from_this<AsioTcpStream> {
 public:
-    explicit AsioTcpStream(tcp::socket socket) : socket_(std::move(socket)) {}
+    explicit AsioTcpStream(tcp::socket socket) : socket_(std::move(socket)), farewell_(socket_.get_executor()) {}
 
     void Connect(const std::string& host, int32_t port, Completion done) {
         auto resolver = std::make_shared<tcp::resolver>(socket_.get_executor());
@@ -49,6 +49,7 @@ public:
         socket_.set_option(tcp::no_delay(true), ignored);
         local_ = ToEndPoint(socket_.local_endpoint(ignored));
         remote_ = ToEndPoint(socket_.remote_endpoint(ignored));
+        isOpen_ = true;
     }
 
     void Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate, Completion done) override {
@@ -91,8 +92,7 @@ public:
     }
 
     void Close() override {
-        asio::dispatch(socket_.get_executor(),
-                       [self = shared_from_this()] { self->CloseWith(MakeFailure(FailureKind::Closed, "closed")); });
+        asio::dispatch(socket_.get_executor(), [self = shared_from_this()] { self->SayGoodbye(); });
     }
 
     const EndPoint& LocalEndPoint() const override { return local_; }
@@ -148,6 +148,29 @@ private:
         WriteNext();
     }
 
+    /// The system throws away what it has not yet delivered when a closed socket receives anything more. So at first
+    /// only our half of the connection ends, and the socket closes when the peer has ended its own.
+    void SayGoodbye() {
+        if (closed_ || !isOpen_) return CloseWith(MakeFailure(FailureKind::Closed, "closed"));
+        closed_ = MakeFailure(FailureKind::Closed, "closed");
+        Error error;
+        socket_.cancel(error);
+        socket_.shutdown(tcp::socket::shutdown_send, error);
+        farewell_.expires_after(std::chrono::seconds(10));
+        farewell_.async_wait([self = shared_from_this()](const Error&) {
+            Error ignored;
+            self->socket_.close(ignored);
+        });
+        unwanted_.resize(4096);
+        SkipRest();
+    }
+
+    void SkipRest() {
+        socket_.async_read_some(asio::buffer(unwanted_), [self = shared_from_this()](const Error& error, size_t) {
+            error ? void(self->farewell_.cancel()) : self->SkipRest();
+        });
+    }
+
     void CloseWith(Failure reason) {
         if (closed_) return;
         closed_ = std::move(reason);
@@ -163,7 +186,7 @@ private:
         return closed_ ? closed_ : MakeFailure(FailureKind::General, step, ToFailure(error));
     }
 
-    // On the I/O thread only, but for the addresses, which are written before anybody else knows the stream.
+    // On the I/O thread only, but for what `Open` writes before anybody else knows the stream.
     tcp::socket socket_;
     std::optional<asio::ssl::stream<tcp::socket&>> tls_;
     std::shared_ptr<const Certificate> certificate_;
@@ -171,6 +194,9 @@ private:
     std::vector<PendingWrite> sending_;
     std::vector<asio::const_buffer> buffers_;
     EndPoint local_, remote_;
+    bool isOpen_ = false;
+    asio::steady_timer farewell_;
+    Bytes unwanted_;
 
     std::mutex mutex_;  // guards the following
     std::deque<PendingWrite> waiting_;

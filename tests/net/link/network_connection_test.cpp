@@ -8,6 +8,7 @@
 #include "net/link/test_certificate.h"
 #include "net/link/test_protocol.h"
 #include "net/link/transport.h"
+#include "net/wire/serializer.h"
 
 // What is particular to TCP, plain and inside TLS.
 namespace Vornholt::Net::Test {
@@ -121,6 +122,38 @@ TEST_P(Tcp, DropsAPeerThatDoesNotRead) {
     }));
     EXPECT_EQ(lastLoss, "the peer does not read what it is sent");
     EXPECT_TRUE(IsAlive());
+    stream->Close();
+}
+
+TEST_P(Tcp, DeliversTheLastWordsToASlowPeerThatStillTalks) {
+    if (GetParam() == Transport::Tls) return;
+    StartAndConnect();
+    std::shared_ptr<Player> slow;
+    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { slow = player; });
+    const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
+    ASSERT_TRUE(Pump([&] { return slow != nullptr; }));
+
+    const auto result = Echo(0, std::string(1'500'000, 'x'));
+    server.Send(slow, result);
+    server.RemoveClient(slow);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));  // by now the server has let go
+    std::atomic<bool> written = false, ended = false;
+    stream->BeginWrite(std::make_shared<Bytes>(100000, 0), [&](const Failure&) { written = true; });
+    EXPECT_TRUE(Pump([&] { return written.load(); }));
+
+    size_t received = 0;
+    Bytes buffer(100000);
+    const ByteStream::ReadCompletion onRead = [&](size_t size, const Failure& failure) {
+        received += size;
+        if (size == 0 || failure) {
+            ended = true;
+        } else {
+            stream->BeginRead(buffer, onRead);
+        }
+    };
+    stream->BeginRead(buffer, onRead);
+    EXPECT_TRUE(Pump([&] { return ended.load(); }));
+    EXPECT_EQ(received, ToClientSerializer.Encode(*result)->Frame.size());
     stream->Close();
 }
 
