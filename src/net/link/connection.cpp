@@ -24,6 +24,10 @@ void Connection::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
     if (const auto collector = collector_.lock()) collector->AddEvent(std::move(event));
 }
 
+void Connection::WhenHandled(std::function<void()> callback) {
+    if (const auto collector = collector_.lock()) collector->context_->Post(std::move(callback));
+}
+
 ConnectionEventCollector::ConnectionEventCollector(std::shared_ptr<EngineSynchronizationContext> context,
                                                    Handler onConnectionEvent)
     : context_(std::move(context)), onConnectionEvent_(std::move(onConnectionEvent)) {}

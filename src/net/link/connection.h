@@ -61,6 +61,9 @@ protected:
         AddEvent(std::make_shared<TEvent>(shared_from_this(), std::forward<TArgs>(args)...));
     }
 
+    /// Calls back on the owner's thread, once all events raised until now have been handled.
+    void WhenHandled(std::function<void()> callback);
+
 private:
     friend class ConnectionEventCollector;
     void AddEvent(std::shared_ptr<const ConnectionEventArgs> event);
@@ -81,6 +84,7 @@ public:
     void AddEvent(std::shared_ptr<const ConnectionEventArgs> event);
 
 private:
+    friend class Connection;
     const std::shared_ptr<EngineSynchronizationContext> context_;
     const Handler onConnectionEvent_;
 };

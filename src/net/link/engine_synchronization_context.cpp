@@ -16,7 +16,7 @@ void EngineSynchronizationContext::ProcessEvents() {
             ready_.insert(ready_.end(), std::move_iterator(posted_.begin()), std::move_iterator(posted_.end()));
             posted_.clear();
         }
-        if (ready_.empty()) {
+        if (ready_.empty() || count == MostAtOnce) {
             lastEventQueueSize_ = count;
             return;
         }

@@ -16,6 +16,10 @@ const Engine::Logger log = Engine::Logger::Get("NetworkConnection");
 /// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
 constexpr double longestFarewell = 10;
 
+/// What may wait for the owner before the peer has to wait too; no peer shall fill our memory.
+constexpr int32_t mostUnhandledMessages = 20000;
+constexpr int64_t mostUnhandledBytes = 8 * 1024 * 1024;
+
 using Lock = std::lock_guard<std::recursive_mutex>;
 
 }  // namespace
@@ -66,7 +70,9 @@ void NetworkConnection::WatchSilence(const LinkPointer& link, int64_t timeout) {
             const LinkPointer link = weakLink.lock();
             if (!self || !link) return;
             const Lock lock(self->mutex_);
-            if (link != self->link_ || (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout) return;
+            if (link != self->link_ || link->AwaitsOwner ||
+                (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout)
+                return;
             self->InternClose();
             self->Raise<TEvent>(MakeFailure(FailureKind::TimeOut, "time out"));
         });
@@ -129,7 +135,26 @@ void NetworkConnection::OnMessageDeserialized(const LinkPointer& link, std::shar
     }
     link->LastAlive = Engine::Clock::Steady();
     Raise<MessageReceivedEventArgs>(std::move(message));
-    link->Reader->BeginDeserialize();
+    ReadOn(link);
+}
+
+void NetworkConnection::ReadOn(const LinkPointer& link) {
+    ++link->UnhandledMessages;
+    link->AwaitsOwner = link->UnhandledMessages >= mostUnhandledMessages ||
+                        link->Reader->BytesReceived() - link->BytesHandled >= mostUnhandledBytes;
+    if (!link->AwaitsOwner) return link->Reader->BeginDeserialize();
+    WhenHandled([weakSelf = WeakSelf(), weakLink = std::weak_ptr(link)] {
+        const auto self = weakSelf.lock();
+        const LinkPointer link = weakLink.lock();
+        if (!self || !link) return;
+        const Lock lock(self->mutex_);
+        if (link != self->link_) return;
+        link->AwaitsOwner = false;
+        link->UnhandledMessages = 0;
+        link->BytesHandled = link->Reader->BytesReceived();
+        link->LastAlive = Engine::Clock::Steady();
+        link->Reader->BeginDeserialize();
+    });
 }
 
 void NetworkConnection::Write(std::shared_ptr<const Message> message) {

@@ -45,6 +45,9 @@ private:
         int32_t PendingMessageToSend = 0;
         int64_t BytesSent = 0;
         double LastAlive = 0;
+        int32_t UnhandledMessages = 0;  // since the owner last caught up
+        int64_t BytesHandled = 0;
+        bool AwaitsOwner = false;
         Engine::PoolTimer TimeoutTimer;
     };
     using LinkPointer = std::shared_ptr<Link>;
@@ -63,6 +66,8 @@ private:
     void Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate);
 
     void OnMessageDeserialized(const LinkPointer& link, std::shared_ptr<const Message> message, const Failure& failure);
+    /// Asks for the next message, unless the owner is too far behind with the last ones.
+    void ReadOn(const LinkPointer& link);
     void OnMessageSerialized(const LinkPointer& link, const std::shared_ptr<const Message>& message, size_t size,
                              const Failure& failure);
     /// After a failed read or write.

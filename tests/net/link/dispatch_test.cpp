@@ -61,6 +61,20 @@ TEST(EngineSynchronizationContext, RunsWhatIsPostedMeanwhileAndKeepsWhatAFailure
     EXPECT_THAT(ran, ElementsAre(1, 2, 3, 4));
 }
 
+TEST(EngineSynchronizationContext, ReturnsFromAFlood) {
+    EngineSynchronizationContext context;
+    int ran = 0;
+    const std::function<void()> another = [&] {
+        ++ran;
+        context.Post(another);
+    };
+    context.Post(another);
+    context.ProcessEvents();
+    const int first = ran;
+    context.ProcessEvents();
+    EXPECT_GT(ran, first);
+}
+
 TEST(ProtocolFilter, KeepsProtocolLinesInTheirOwnOutput) {
     std::string protocol, general;
     const auto add = [](ProtocolFilter::FilterOption option, std::string& lines) {

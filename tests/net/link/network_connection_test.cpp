@@ -125,6 +125,28 @@ TEST_P(Tcp, DropsAPeerThatDoesNotRead) {
     stream->Close();
 }
 
+TEST_P(Tcp, LetsAPeerWaitThatSendsFasterThanItIsHandled) {
+    if (GetParam() == Transport::Tls) return;
+    StartAndConnect();
+    int handled = 0;
+    const auto count = server.OnClientMessageReceived.Subscribe([&](const auto&, const auto&) { ++handled; });
+    const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
+    ASSERT_TRUE(Pump([&] { return players == 2; }));
+
+    constexpr int messages = 300;
+    const auto encoded = ToServerSerializer.Encode(*Say(1, std::string(100000, 'x')));
+    int left = messages;
+    const std::function<void(const Failure&)> writeNext = [&](const Failure&) {
+        if (left-- > 0) stream->BeginWrite({encoded, &encoded->Frame}, writeNext);
+    };
+    writeNext(nullptr);
+    EXPECT_TRUE(PumpUntil([] {}, [&] { return server.BytesReceived() > 8'000'000; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_LT(server.BytesReceived(), 10'000'000) << "nobody has handled anything yet";
+    EXPECT_TRUE(Pump([&] { return handled == messages; }));
+    stream->Close();
+}
+
 TEST_P(Tcp, DeliversTheLastWordsToASlowPeerThatStillTalks) {
     if (GetParam() == Transport::Tls) return;
     StartAndConnect();
