@@ -268,7 +268,7 @@ void BaseServer::RemoveAllClients() {
     while (!clients_.empty()) CloseClient(*std::shared_ptr(clients_.begin()->second));
 }
 
-void BaseServer::ProcessEvents() { context_->ProcessEvents(); }
+void BaseServer::ProcessEvents() { std::shared_ptr(context_)->ProcessEvents(); }
 
 int32_t BaseServer::LastEventQueueSize() const { return context_->LastEventQueueSize(); }
 

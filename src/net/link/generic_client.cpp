@@ -11,18 +11,15 @@ GenericClient::GenericClient(std::shared_ptr<Connection> connection)
     CollectEvents();
 
     internActions_.SetAction<ConnectionEstablishedEventArgs>([this](const ConnectionEstablishedEventArgs& event) {
-        const Lock lock(mutex_);
-        if (pinnedCertificate_) return connection_->StartSSLAuthenticateAsClient(pinnedCertificate_);
+        {
+            const Lock lock(mutex_);
+            if (connectionState_ != ClientConnectionState::Connecting) return;  // closed since
+            if (pinnedCertificate_) return connection_->StartSSLAuthenticateAsClient(pinnedCertificate_);
+        }
         OnReady(event);
     });
-    internActions_.SetAction<SSLStreamEstablishedEventArgs>([this](const SSLStreamEstablishedEventArgs& event) {
-        const Lock lock(mutex_);
-        OnReady(ConnectionEstablishedEventArgs(event.Sender));
-    });
-    internActions_.SetAction<MessageReceivedEventArgs>([this](const MessageReceivedEventArgs& event) {
-        const Lock lock(mutex_);
-        PassOn(event);
-    });
+    internActions_.SetAction<SSLStreamEstablishedEventArgs>(
+        [this](const SSLStreamEstablishedEventArgs& event) { OnReady(ConnectionEstablishedEventArgs(event.Sender)); });
     const auto onEnd = [this](const ConnectionEventArgs& event) {
         {
             const Lock lock(mutex_);
@@ -56,7 +53,11 @@ void GenericClient::Start(const std::string& host, int32_t port, std::shared_ptr
     CollectEvents();
     pinnedCertificate_ = std::move(certificate);
     connectionState_ = ClientConnectionState::Connecting;
-    connection_->Connect(host, port);
+    try {
+        connection_->Connect(host, port);
+    } catch (...) {
+        eventQueue_->AddEvent(std::make_shared<ConnectionFailedEventArgs>(connection_, std::current_exception()));
+    }
 }
 
 void GenericClient::CollectEvents() {
@@ -91,8 +92,12 @@ void GenericClient::OnConnectionEvent(const ConnectionEventArgs& event) {
 }
 
 void GenericClient::OnReady(const ConnectionEventArgs& event) {
-    connection_->BeginReceive();
-    connectionState_ = ClientConnectionState::Connected;
+    {
+        const Lock lock(mutex_);
+        if (connectionState_ != ClientConnectionState::Connecting) return;
+        connection_->BeginReceive();
+        connectionState_ = ClientConnectionState::Connected;
+    }
     PassOn(event);
 }
 

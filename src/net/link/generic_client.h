@@ -59,7 +59,9 @@ private:
     const std::shared_ptr<Connection> connection_;
     ActionSwitch<ConnectionEventArgs> internActions_;
 
-    /// Taken before the connection's own lock, never after. Re-entrant: handlers of messages run inside it.
+    /// Taken before the connection's own lock, never after, and never held while a handler of the owner runs: that may
+    /// log, and whoever writes the log may be sending it to this client from another thread. Re-entrant, since a server
+    /// of this process accepts within the connect.
     mutable std::recursive_mutex mutex_;
     ClientConnectionState connectionState_ = ClientConnectionState::Closed;
     std::shared_ptr<const Certificate> pinnedCertificate_;

@@ -179,6 +179,22 @@ TEST_P(Tcp, DeliversTheLastWordsToASlowPeerThatStillTalks) {
     stream->Close();
 }
 
+TEST_P(Tcp, LetsOtherThreadsSendWhileAMessageIsHandled) {
+    StartAndConnect();
+    const auto sent = std::make_shared<std::atomic<bool>>(false);
+    bool handled = false;
+    client->EventActions.SetAction<MessageReceivedEventArgs>([&](const MessageReceivedEventArgs&) {
+        if (std::exchange(handled, true)) return;
+        std::thread([client = client, sent] {
+            client->Send(Say(2));
+            *sent = true;
+        }).detach();
+        EXPECT_TRUE(PumpUntil([] {}, [&] { return sent->load(); }));
+    });
+    client->Send(Say(1));
+    EXPECT_TRUE(Pump([&] { return handled; }));
+}
+
 TEST(Tls, AcceptsThePinnedCertificateAlone) {
     GenericServer<Player> server(serverProtocol);
     Start(server, Transport::Tls);

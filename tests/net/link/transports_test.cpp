@@ -122,6 +122,16 @@ TEST_P(Transports, LetAClientComeAgain) {
     }
 }
 
+TEST_P(Transports, StayClosedWhenClosedWhileConnecting) {
+    const auto client = NewClient();
+    Net::Test::Connect(*client, GetParam(), server.LocalEndPoint().Port);
+    EXPECT_TRUE(PumpUntil([&] { Pass([&] { server.ProcessEvents(); }); },
+                          [&] { return joined == 1 || GetParam() == Transport::Tls; }));
+    client->Close();
+    client->ProcessEvents();
+    EXPECT_EQ(client->ConnectionState(), ClientConnectionState::Closed);
+}
+
 TEST_P(Transports, ReportAServerThatIsNotThere) {
     const int32_t port = server.LocalEndPoint().Port;
     server.Stop();
