@@ -1,6 +1,7 @@
 #include "net/link/intern_connection.h"
 
 #include <map>
+#include <utility>
 
 namespace Vornholt::Net {
 
@@ -44,11 +45,13 @@ void InternConnection::Connect(const std::string&, int32_t port) {
         return Raise<ConnectionFailedEventArgs>(
             MakeFailure(FailureKind::General, "Connect in InternConnection failed", std::current_exception()));
     }
+    isUp_ = true;
     Raise<ConnectionEstablishedEventArgs>();
 }
 
 void InternConnection::Connect(const std::shared_ptr<InternConnection>& client) {
     remote_ = client;
+    isUp_ = true;
     client->remote_ = std::static_pointer_cast<InternConnection>(shared_from_this());
 }
 
@@ -72,9 +75,11 @@ void InternConnection::Write(std::shared_ptr<const Message> message) {
 void InternConnection::Close() {
     const auto remote = remote_.lock();
     remote_.reset();
+    isUp_ = false;
     if (!remote) return;
     remote->remote_.reset();
-    remote->Raise<ConnectionLostEventArgs>(MakeFailure(FailureKind::Closed, "closed"));
+    if (std::exchange(remote->isUp_, false))
+        remote->Raise<ConnectionLostEventArgs>(MakeFailure(FailureKind::Closed, "closed"));
 }
 
 }  // namespace Vornholt::Net

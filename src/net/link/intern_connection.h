@@ -28,6 +28,7 @@ public:
 private:
     const LinkProtocol protocol_;
     std::weak_ptr<InternConnection> remote_;
+    bool isUp_ = false;  // not yet while the server accepts
 };
 
 /// The servers of this process, by port and protocol.

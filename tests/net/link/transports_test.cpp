@@ -155,6 +155,20 @@ TEST_P(Transports, ReportAServerThatIsNotThere) {
     EXPECT_EQ(failure, texts.at(GetParam()));
 }
 
+TEST(Intern, ReportsARefusalOnce) {
+    GenericServer<Player> server(serverProtocol);
+    const auto refuse = server.OnClientAdded.Subscribe(
+        [](const auto&, const IProxyString*) { throw std::runtime_error("the match is over"); });
+    Start(server, Transport::Intern);
+    TestClient client(Transport::Intern);
+    int failures = 0;
+    client.EventActions.SetAction<ConnectionFailedEventArgs>([&](const ConnectionFailedEventArgs&) { ++failures; });
+    Connect(client, Transport::Intern, server.LocalEndPoint().Port);
+    client.ProcessEvents();
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(client.Losses, 0);
+}
+
 TEST_P(Transports, LoseAClientWhoseMessageCannotBeHandled) {
     const auto breaking = server.OnClientMessageReceived.Subscribe([](const auto&, const auto& message) {
         if (static_cast<const ToServer::Say&>(*message).Number == 13) throw std::runtime_error("bad luck");
