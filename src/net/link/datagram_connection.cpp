@@ -61,7 +61,7 @@ void DatagramConnection::CloseWith(const Failure& failure) {
 
 void DatagramConnection::Write(std::shared_ptr<const Message> message) {
     SerializerWorker::ForConnections().Add(
-        [&outgoing = protocol_.Outgoing, hostId = hostId_, connectionId = connectionId_, message] {
+        [&outgoing = protocol_.Outgoing, hostId = hostId_.load(), connectionId = connectionId_.load(), message] {
             try {
                 const auto encoded = outgoing.Encode(*message);
                 DatagramWorker::Instance().AddSendEvent(hostId, connectionId, {encoded, &encoded->Frame});

@@ -31,8 +31,9 @@ private:
     void OnData(std::span<const uint8_t> datagram);
 
     const LinkProtocol protocol_;
-    int32_t hostId_ = -1;
-    int32_t connectionId_ = -1;
+    // Read by whatever thread writes a message.
+    std::atomic<int32_t> hostId_ = -1;
+    std::atomic<int32_t> connectionId_ = -1;
     bool isServer_ = false;  // the host is the server's
 
     Bytes frame_;  // the pieces so far
