@@ -44,8 +44,8 @@ public:
     MatchScripts& operator=(const MatchScripts&) = delete;
     ~MatchScripts() { End(); }
 
-    /// Call it first when a match ends, while all that scripts deal with is still there, and not out of a task. No task
-    /// runs any more.
+    /// Call it first when a match ends, while all that scripts deal with is still there. No task runs any more, and
+    /// what would follow one that calls it does not come either.
     void End() {
         ended_ = true;
         while (Member* member = first_) {

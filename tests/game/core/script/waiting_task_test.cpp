@@ -102,6 +102,12 @@ std::shared_ptr<SkillTask> DoorTaskSpecification::CreateSkillTask(TaskPlace plac
     return std::make_shared<DoorTask>(*this, std::move(place));
 }
 
+struct EndMatchTaskSpecification final : InstantTaskSpecification {
+    void Run(SkillTask& task) const override { task.MapService().Scripts.End(); }
+    static void Fields(auto&& f) { f(Extends<EndMatchTaskSpecification, InstantTaskSpecification>); }
+};
+const Engine::Register<EndMatchTaskSpecification> endMatch;
+
 class WaitingTaskTest : public ScriptWorld {
 protected:
     /// With an interruption of that scope.
@@ -155,6 +161,19 @@ TEST_F(WaitingTaskTest, TakesItsLastStepWhenAllThatFollowsHasFinished) {
     map.Pass();
     EXPECT_FALSE(isDoorOpen);
     EXPECT_FALSE(wasOpenAtTheEnd);
+}
+
+TEST_F(WaitingTaskTest, MayEndTheMatchWhenItIsWoken) {
+    Write(R"(<SkillChannelingTaskSpecification id="start">
+               <NextTask>
+                 <EndMatchTaskSpecification/>
+                 <LogTaskSpecification EditorOnly="false"/>
+               </NextTask>
+             </SkillChannelingTaskSpecification>)");
+    const std::weak_ptr<SkillTaskContext> context = Run("start");
+    map.Pass();
+    EXPECT_TRUE(log.empty());
+    EXPECT_TRUE(context.expired());
 }
 
 /// The graph of a bot goes on after a tick that failed; somebody who waits for a graph is not kept waiting.
