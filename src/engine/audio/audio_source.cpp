@@ -49,12 +49,12 @@ void AudioListener::OnEnable() { State().Listeners.push_back(this); }
 void AudioListener::OnDisable() { std::erase(State().Listeners, this); }
 
 void AudioSource::PlayDelayed(float seconds) {
-    if (!IsActive()) return;
+    Stop();
+    if (!Clip || !IsActive()) return;
     playing_ = true;
     startsAt_ = Time::GameTime() + std::max(seconds, 0.f);
     playback_ = ++State().Playbacks;
-    auto& playing = State().Playing;
-    if (std::ranges::find(playing, this) == playing.end()) playing.push_back(this);
+    State().Playing.push_back(this);
 }
 
 void AudioSource::Stop() {

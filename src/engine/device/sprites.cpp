@@ -105,7 +105,8 @@ void ParticleCloud::Emit(const ParticleSystem& system, float age) {
 void ParticleCloud::Step(const ParticleSystem& system, float seconds, uint32_t frame) {
     if (frame != frame_ + 1) {  // it was switched off: what is left belongs to an earlier use
         particles_.clear();
-        time_ = due_ = 0;
+        time_ = -1;
+        due_ = 0;
     }
     frame_ = frame;
 
@@ -118,11 +119,11 @@ void ParticleCloud::Step(const ParticleSystem& system, float seconds, uint32_t f
     }
     std::erase_if(particles_, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
 
-    const float now = system.PlaybackTime(), before = now < time_ ? 0 : time_;
+    const float now = system.PlaybackTime(), before = now < time_ ? -1 : time_;
     time_ = now;
     if (!system.IsPlaying() || !system.Emission) return;
     const float round = std::max(system.Duration, 0.01f);
-    if (before == 0 || std::floor(now / round) > std::floor(before / round)) {
+    if (before < 0 || std::floor(now / round) > std::floor(before / round)) {
         for (int i = 0; i < system.Burst; ++i) Emit(system, 0);
     }
     due_ += system.Rate * seconds;

@@ -47,7 +47,7 @@ private:
     void Emit(const ParticleSystem& system, float age);
 
     std::vector<Particle> particles_;
-    float time_ = 0, due_ = 0;
+    float time_ = -1, due_ = 0;  // of the playback at the last step; -1 before the first one
     uint32_t frame_ = 0;
 };
 

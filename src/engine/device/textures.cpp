@@ -62,10 +62,11 @@ Textures::Textures() {
 }
 
 Textures::Copy& Textures::Make(const Ref<Texture>& texture) {
-    Copy& copy = copies_[texture.Get()];
+    const auto known = copies_.find(texture.Get());
     // Another texture may live at the address of one that is gone.
-    if (copy.Original != texture) copy = Copy{texture, {}, ~texture->Revision(), nullptr};
-    return copy;
+    if (known != copies_.end() && known->second.Original == texture) return known->second;
+    Copy fresh{texture, {}, ~texture->Revision(), nullptr};
+    return copies_.insert_or_assign(texture.Get(), std::move(fresh)).first->second;
 }
 
 GLuint Textures::Find(const Ref<Texture>& texture) {

@@ -66,6 +66,10 @@ TEST_F(AudioTest, ASourceKnowsWithoutADeviceWhenItEnds) {
     EXPECT_FALSE(source_->IsPlaying());
     source_->Object()->SetActive(true);
     EXPECT_TRUE(source_->IsPlaying()) << "it plays on wake";
+
+    auto* later = SceneObject::Create("Later")->AddComponent<AudioSource>();
+    later->Clip = &clip_;
+    EXPECT_FALSE(later->IsPlaying()) << "on wake it had nothing to play";
 }
 
 TEST_F(AudioTest, IsHeardFromItsPlaceInTheWorld) {

@@ -1,4 +1,6 @@
 #include "engine/core/scene_object.h"
+#include "engine/device/gl.h"
+#include "engine/device/sprites.h"
 #include "engine/device/window_fixture.h"
 #include "engine/render/camera.h"
 #include "engine/render/debug_draw.h"
@@ -161,6 +163,52 @@ TEST_F(PainterTest, CamerasShareTheScreenByDepthAndLayer) {
         EXPECT_TRUE(IsAbout(ColorAt(picture, {0.8f, 0.8f}), green, 0.08f));
         EXPECT_TRUE(IsAbout(ColorAt(picture, {0.62f, 0.8f}), background, 0.08f));
     }
+}
+
+TEST_F(PainterTest, TheRenderQueueComesBeforeTheDistance) {
+    MeshRenderer* near = AddShape(MeshRenderer::Form::Box, red, "Transparent", {0, 0, -2});
+    AddShape(MeshRenderer::Form::Box, green, "Transparent", {0, 0, 4});
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), red));
+    near->SharedMaterial()->RenderQueue = 2600;
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), green));
+}
+
+TEST_F(PainterTest, UnitsDarkenTheGroundWithoutRealShadows) {
+    camera_->Object()->SetPlacement({0, 12, -12}, Quaternion::Euler(45, 0, 0));
+    AddShape(MeshRenderer::Form::Plane, {0.6f, 0.6f, 0.6f, 1}, "Unlit")->Size = {40, 1, 40};
+    SceneObject::Create("Unit")->AddComponent<BlobShadow>();
+    const Picture picture = Draw("blob");
+    EXPECT_LT(ColorAt(picture, middle).G, ColorAt(picture, {0.2f, 0.5f}).G - 0.2f);
+}
+
+TEST_F(PainterTest, GoneTexturesAreReleased) {
+    Draw();  // what earlier tests left
+    static int released;
+    static const auto release = gl.DeleteTextures;
+    released = 0;
+    gl.DeleteTextures = [](GLsizei count, const GLuint* names) {
+        released += count;
+        release(count, names);
+    };
+    auto photo = std::make_unique<Texture>("Photo", 64, 64);
+    camera_->Target = photo.get();
+    Draw();
+    EXPECT_EQ(released, 0);
+    photo = nullptr;
+    Draw();
+    EXPECT_EQ(released, 1);
+    gl.DeleteTextures = release;
+}
+
+TEST_F(PainterTest, ABurstComesOnce) {
+    auto* sparks = SceneObject::Create("Sparks")->AddComponent<ParticleSystem>();
+    sparks->Burst = 5;
+    sparks->Rate = 0;
+    Loop::Frame(0);  // as when it appears in the middle of a frame
+    Step(2);
+    SpriteBuffer sprites;
+    ParticleCloud::Of(*sparks).Draw(*sparks, {}, {}, sprites);
+    EXPECT_EQ(sprites.Vertices.size(), 5u * 4);
 }
 
 TEST_F(PainterTest, DrawsEqualShapesInOneCall) {

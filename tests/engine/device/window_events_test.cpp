@@ -1,5 +1,8 @@
 #include <SDL2/SDL.h>
 
+#include <cstring>
+
+#include "engine/core/scene_object.h"
 #include "engine/device/window_fixture.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
@@ -67,6 +70,62 @@ TEST_F(WindowEventsTest, FingersAreCountedFromZeroAndTheirNumbersReused) {
         ASSERT_EQ(Input::Pointers().size(), 2u);
         EXPECT_EQ(Input::Pointers()[1].Id, 0);
     });
+}
+
+TEST_F(WindowEventsTest, TheMouseIsAPointerThatCountsFromBelow) {
+    SDL_Event motion{}, wheel{}, text{};
+    motion.type = SDL_MOUSEMOTION;
+    motion.motion.x = 10;
+    motion.motion.y = 20;
+    motion.motion.state = SDL_BUTTON_LMASK;
+    wheel.type = SDL_MOUSEWHEEL;
+    wheel.wheel.preciseY = -1;
+    text.type = SDL_TEXTINPUT;
+    std::strcpy(text.text.text, "ж");
+    See({motion, wheel, text}, [] {
+        ASSERT_EQ(Input::Pointers().size(), 1u);
+        const Input::Pointer& mouse = Input::Pointers()[0];
+        EXPECT_EQ(mouse.Id, Input::Mouse);
+        EXPECT_EQ(mouse.Position, Vector2(10, float(Screen::Height) - 21));
+        EXPECT_TRUE(mouse.WasPressed && Input::IsAnyPointerHeld());
+        EXPECT_EQ(Input::Wheel().Y, -1);
+        EXPECT_EQ(Input::Text(), "ж");
+    });
+}
+
+TEST_F(WindowEventsTest, PadsHaveNamedButtonsAndAxesThatRest) {
+    const auto axis = [](uint8_t number, int16_t value) {
+        SDL_Event event{};
+        event.type = SDL_CONTROLLERAXISMOTION;
+        event.caxis.axis = number;
+        event.caxis.value = value;
+        return event;
+    };
+    SDL_Event button{};
+    button.type = SDL_CONTROLLERBUTTONDOWN;
+    button.cbutton.button = SDL_CONTROLLER_BUTTON_X;
+    See({button, axis(SDL_CONTROLLER_AXIS_LEFTX, 2000), axis(SDL_CONTROLLER_AXIS_LEFTY, -32768),
+         axis(SDL_CONTROLLER_AXIS_RIGHTX, -32768)},
+        [] {
+            EXPECT_TRUE(Input::WasPressed("PadX"));
+            EXPECT_EQ(Input::Axis("Horizontal"), 0);
+            EXPECT_EQ(Input::Axis("Vertical"), 1) << "up";
+            EXPECT_EQ(Input::Axis("RightHorizontal"), -1);
+        });
+}
+
+TEST_F(WindowEventsTest, WhoLosesTheFocusLetsGoOfEverything) {
+    struct Listener : Component {
+        void OnFocus(bool focused) override { Focused = focused; }
+        bool Focused = true;
+    };
+    const auto* listener = SceneObject::Create("Listener")->AddComponent<Listener>();
+    SDL_Event lost{};
+    lost.type = SDL_WINDOWEVENT;
+    lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    See({Key(SDL_SCANCODE_W, true)}, [] { EXPECT_TRUE(Input::IsHeld("W")); });
+    See({lost}, [] { EXPECT_TRUE(!Input::IsHeld("W") && Input::WasReleased("W")); });
+    EXPECT_FALSE(listener->Focused);
 }
 
 TEST_F(WindowEventsTest, TheWindowDescribesTheGraphics) {
