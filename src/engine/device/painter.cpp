@@ -54,6 +54,16 @@ void SetLamps(const Camera& camera, const Light* sun, FrameValues& frame) {
 
 bool IsOn(const Camera& camera, int layer) { return camera.LayerMask >> layer & 1; }
 
+const Shader& Transparent() {
+    static const Shader& shader = *Shader::Find("Transparent");
+    return shader;
+}
+
+/// Flat things blend with what is behind them.
+DrawLook FlatLook(const Material* material, GLuint texture, const std::optional<Rect>& clip = {}) {
+    return {material && material->Shader ? material->Shader : &Transparent(), {texture}, nullptr, nullptr, true, clip};
+}
+
 /// A round spot that fades outwards, for particles and shadows without a picture.
 std::vector<Pixel> SoftDot(int size) {
     std::vector<Pixel> dot;
@@ -167,7 +177,6 @@ void Painter::GatherSolids(const Camera& camera) {
 }
 
 void Painter::GatherSprites(const Camera& camera) {
-    static const Shader* const transparent = Shader::Find("Transparent");
     const Camera::Frustum planes = camera.Planes();
     const SceneObject& eye = *camera.Object();
     const Viewpoint viewpoint{eye.Position(), eye.Right(), eye.Up()};
@@ -182,7 +191,7 @@ void Painter::GatherSprites(const Camera& camera) {
         const Color tint = material ? material->Color * material->TintColor : Color();
         Ref<Texture> texture = material ? material->Textures[Material::MainTex] : nullptr;
         int renderQueue =
-            material ? std::max(material->EffectiveRenderQueue(), blendedQueue) : transparent->RenderQueue;
+            material ? std::max(material->EffectiveRenderQueue(), blendedQueue) : Transparent().RenderQueue;
         const size_t first = sprites.Indices.size(), firstVertex = sprites.Vertices.size();
         if (auto* particles = dynamic_cast<ParticleSystem*>(renderer)) {
             const ParticleCloud& cloud = ParticleCloud::Of(*particles);
@@ -214,12 +223,7 @@ void Painter::GatherSprites(const Camera& camera) {
                 sprites.Vertices[i].Uv += material->Offsets[Material::MainTex];
             }
         }
-        const DrawLook look{material && material->Shader ? material->Shader : transparent,
-                            {textures_.Find(texture)},
-                            nullptr,
-                            nullptr,
-                            true,
-                            {}};
+        const DrawLook look = FlatLook(material.Get(), textures_.Find(texture));
         // Glowing things may come in any order: those of one look go together.
         const uint64_t order =
             look.Shader->Name == "Additive"
@@ -231,12 +235,11 @@ void Painter::GatherSprites(const Camera& camera) {
         const SceneObject* space = list->Space.Get();
         if (!space || !IsOn(camera, space->Layer()) || (list->Camera != nullptr && list->Camera != &camera)) continue;
         const float distance = Distance(viewpoint.Eye, space->Position());
-        GatherList(*list, DrawQueue::OrderByDistance(transparent->RenderQueue, distance));
+        GatherList(*list, DrawQueue::OrderByDistance(Transparent().RenderQueue, distance));
     }
 }
 
 void Painter::GatherList(const DrawList& list, uint64_t order) {
-    static const Shader* const transparent = Shader::Find("Transparent");
     SpriteBuffer& sprites = queue_.Sprites;
     const size_t firstVertex = sprites.Vertices.size();
     sprites.Vertices.insert(sprites.Vertices.end(), list.Vertices.begin(), list.Vertices.end());
@@ -250,10 +253,7 @@ void Painter::GatherList(const DrawList& list, uint64_t order) {
         for (uint32_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; ++i) {
             sprites.Indices.push_back(uint32_t(firstVertex) + list.Indices[i]);
         }
-        const Material* material = batch.Material.Get();
-        const Shader* shader = material && material->Shader ? material->Shader : transparent;
-        queue_.AddSprites(order++, {shader, {textures_.Find(batch.Texture)}, nullptr, nullptr, true, batch.Clip},
-                          first);
+        queue_.AddSprites(order++, FlatLook(batch.Material.Get(), textures_.Find(batch.Texture), batch.Clip), first);
     }
 }
 
@@ -359,20 +359,17 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
 
 void Painter::DrawInterface(int width, int height) {
     uint64_t order = 0;
+    if (Device::Current().RunsInEditor) {
+        DrawDebugLines(queue_.Sprites);
+        queue_.AddSprites(order++, FlatLook(nullptr, textures_.Find(nullptr)), 0);
+        const size_t first = queue_.Sprites.Indices.size();
+        DrawDebugLabels(queue_.Sprites);
+        queue_.AddSprites(order++, FlatLook(nullptr, textures_.Find(GlyphAtlas::Texture())), first);
+    }
     for (const DrawList* list : DrawList::Shown()) {
         if (list->Space != nullptr) continue;
         GatherList(*list, order);
         order += list->Batches.size();
-    }
-    if (Device::Current().RunsInEditor) {
-        const auto add = [&](const auto& draw, const auto& texture) {
-            const size_t first = queue_.Sprites.Indices.size();
-            draw(queue_.Sprites);
-            queue_.AddSprites(
-                order++, {Shader::Find("Transparent"), {textures_.Find(texture())}, nullptr, nullptr, true, {}}, first);
-        };
-        add(DrawDebugLines, [] { return nullptr; });
-        add(DrawDebugLabels, GlyphAtlas::Texture);
     }
     if (queue_.IsEmpty()) return;
     FrameValues frame{};

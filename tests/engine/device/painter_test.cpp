@@ -265,16 +265,26 @@ TEST_F(PainterTest, TextStandsInTheWorld) {
 }
 
 TEST_F(PainterTest, DevelopersSeeWhatTheyNotedDown) {
-    camera_->Object()->SetTag("MainCamera");
-    const auto see = [] {
-        DebugDraw::Line({-3, 0, 0}, {3, 0, 0}, red, 1);
-        return ColorAt(Draw("debug"), middle);
+    struct Developer : Component {
+        void OnFrame() override {
+            DebugDraw::Line({-3, 0, 0}, {3, 0, 0}, red);
+            DebugDraw::WireBox({}, {4, 4, 4}, red);
+            DebugDraw::Sphere({}, 1, green);
+            DebugDraw::Label({float(Screen::Width) / 2, float(Screen::Height) * 0.9f}, "MMM", green, 24);
+        }
     };
-    EXPECT_TRUE(IsAbout(see(), background));
+    camera_->Object()->SetTag("MainCamera");
+    SceneObject::Create("Developer")->AddComponent<Developer>();
+    EXPECT_TRUE(IsAbout(ColorAt(Draw(), middle), background));
+
     Device::Current().RunsInEditor = true;
-    const Color seen = see();
+    const Picture picture = Draw("debug");
     Device::Current().RunsInEditor = false;
-    EXPECT_TRUE(IsAbout(seen, red));
+    EXPECT_TRUE(IsAbout(ColorAt(picture, middle), green));
+    EXPECT_TRUE(IsAbout(ColorAt(picture, {0.44f, 0.5f}), red));
+    bool hasLabel = false;
+    for (float x = 0.48f; x < 0.52f; x += 0.002f) hasLabel |= ColorAt(picture, {x, 0.9f}).G > background.G + 0.2f;
+    EXPECT_TRUE(hasLabel);
 }
 
 TEST_F(PainterTest, ParticlesLinesAndTrailsAreSeen) {
