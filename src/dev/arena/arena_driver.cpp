@@ -48,9 +48,7 @@ std::optional<Vector3> PointUnder(Vector2 pointer) {
 
 void ArenaDriver::OnFrame() {
     for (size_t i = 0; i < Tanks.size(); ++i) {
-        if (!Input::WasPressed(std::to_string(i + 1))) continue;
-        Object()->GetComponent<ArenaTank>()->Become(Tanks[i]);
-        wish_ = {};  // the new one gets its orders anew
+        if (Input::WasPressed(std::to_string(i + 1))) ChangeTank(i);
     }
     if (Input::WasPressed("U")) Upgrade();
     if (Input::WasPressed("F")) Fire();
@@ -65,6 +63,12 @@ void ArenaDriver::OnFrame() {
     if (auto* engine = Object()->GetComponent<AudioSource>()) {
         engine->Pitch = 0.8f + 0.7f * Tank().MovementMotor()->NormVelocityMagnitude();
     }
+}
+
+void ArenaDriver::ChangeTank(size_t index) {
+    if (index >= Tanks.size()) return;
+    Object()->GetComponent<ArenaTank>()->Become(Tanks[index]);
+    wish_ = {};  // the new one gets its orders anew
 }
 
 void ArenaDriver::Upgrade() {
@@ -141,7 +145,8 @@ void ArenaDriver::Fire() {
 
 void ArenaCamera::OnLateFrame() {
     if (!Target) return;
-    const Vector3 wanted = Target->Position() + Target->Forward() * 3;
+    const SceneObject& tank = Target->Model();
+    const Vector3 wanted = tank.Position() + tank.Forward() * 3;
     focus_ = follows_ ? Lerp(focus_, wanted, 1 - std::exp(-4 * Time::FrameTime())) : wanted;
     follows_ = true;
     Object()->SetPosition(focus_ - Object()->Forward() * Away);

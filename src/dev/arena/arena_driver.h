@@ -19,6 +19,8 @@ public:
     Vornholt::Game::Core::ItemConfigurationSpecificationLink Item;
     Engine::Ref<Engine::SceneObject> Shot;  // what is seen and heard of one
 
+    /// Drives on in one of the tanks.
+    void ChangeTank(size_t index);
     /// The next level of the item.
     void Upgrade();
 
@@ -48,7 +50,7 @@ private:
 /// Follows from above.
 class ArenaCamera final : public Engine::Component {
 public:
-    Engine::Ref<Engine::SceneObject> Target;
+    Engine::Ref<ArenaTank> Target;
     float Away = 38;
 
     void OnLateFrame() override;

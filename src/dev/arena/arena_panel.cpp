@@ -37,8 +37,7 @@ void ArenaPanel::ChangeTank(const std::string& number) {
     Click();
     size_t index = 0;
     std::from_chars(number.data(), number.data() + number.size(), index);
-    const auto& tanks = Player->GetComponent<ArenaDriver>()->Tanks;
-    if (index < tanks.size()) Player->GetComponent<ArenaTank>()->Become(tanks[index]);
+    Player->GetComponent<ArenaDriver>()->ChangeTank(index);
 }
 
 void ArenaPanel::Upgrade() {

@@ -34,6 +34,8 @@ public:
     /// It gets the next level of the item, until it has them all or becomes another one.
     void Upgrade(const Vornholt::Game::Core::ItemConfigurationSpecification& item);
     Vornholt::Game::Core::ArenaUnit& Unit() const { return *unit_; }
+    /// What is seen of it.
+    const Engine::SceneObject& Model() const { return *model_; }
 
     static void Fields(auto&& f) { f("Tank", &ArenaTank::Tank); }
 

@@ -97,6 +97,10 @@ TEST_F(PainterTest, ShadersMixWithWhatLiesBehind) {
         EXPECT_TRUE(IsAbout(seen, c.Expected)) << c.Shader << ": " << testing::PrintToString(seen);
         DestroyNow(shape->Object());
     }
+    const MeshRenderer* ghost = AddShape(MeshRenderer::Form::Box, red, "Cloaked");
+    const Color seen = ColorAt(Draw("cloaked"), middle);
+    EXPECT_TRUE(seen.G > green.G - 0.1f && seen.B > green.B + 0.05f) << testing::PrintToString(seen);
+    DestroyNow(ghost->Object());
     AddShape(MeshRenderer::Form::Box, red, "GreyScale");
     const Color grey = ColorAt(Draw(), middle);
     EXPECT_NEAR(grey.R, grey.G, 0.02f);
