@@ -43,6 +43,8 @@ void ArenaPanel::ChangeTank(const std::string& number) {
 void ArenaPanel::Upgrade() {
     Click();
     Player->GetComponent<ArenaDriver>()->Upgrade();
+    const float speed = Player->GetComponent<ArenaTank>()->Unit().DriveSpeed();
+    Report->SetContent(Format("Now it drives <b>{0:0.0} m/s</b>", speed));
 }
 
 void ArenaPanel::SetDistance(const std::string& metres) {
@@ -66,14 +68,19 @@ void ArenaPanel::OnFrame() {
 void ArenaButton::OnPointerDown(PointerEvent&) { heldSince_ = Time::GameTime(); }
 
 void ArenaButton::OnPointerUp(PointerEvent& event) {
-    heldSince_ = -1;
-    Charge->SetFillAmount(0);
+    Discharge();
     Report->SetContent(event.Dragging ? "Let go" : "Pressed");
 }
 
 void ArenaButton::OnDrag(PointerEvent& event) {
+    Discharge();
     const Vector2 way = event.Position - event.PressPosition;
     Report->SetContent(Format("Dragged by <b>{0:0}, {1:0}</b>", way.X, way.Y));
+}
+
+void ArenaButton::Discharge() {
+    heldSince_ = -1;
+    Charge->SetFillAmount(0);
 }
 
 void ArenaButton::OnFrame() {

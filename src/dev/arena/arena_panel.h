@@ -15,6 +15,7 @@ namespace Dev {
 class ArenaPanel final : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> Player, Camera;
+    Engine::Ref<Engine::Text> Report;
 
     void ChangeTank(const std::string& number);
     void Upgrade();
@@ -27,6 +28,7 @@ public:
     static void Fields(auto&& f) {
         f("Player", &ArenaPanel::Player);
         f("Camera", &ArenaPanel::Camera);
+        f("Report", &ArenaPanel::Report);
     }
 };
 
@@ -50,6 +52,8 @@ public:
     }
 
 private:
+    void Discharge();
+
     float heldSince_ = -1;
 };
 

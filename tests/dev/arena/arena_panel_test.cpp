@@ -60,9 +60,14 @@ TEST_F(ArenaPanelTest, ItsButtonTellsWhatTheFingerDoes) {
     Touch(button, true, 48);
     EXPECT_EQ(Report(), "Held for <b>1.5 s</b>");
     Touch({button.X - 40, button.Y + 5}, true);
-    EXPECT_EQ(Report(), "Held for <b>1.5 s</b>");
+    EXPECT_EQ(Report(), "Dragged by <b>-40, 5</b>");
     Touch({button.X - 40, button.Y + 5}, false);
     EXPECT_EQ(Report(), "Let go");
+
+    const Vector2 upgrade = Find("Better engine");
+    Touch(upgrade, true);
+    Touch(upgrade, false);
+    EXPECT_TRUE(Report().starts_with("Now it drives <b>1")) << Report();
 }
 
 TEST_F(ArenaPanelTest, FitsOnEveryScreen) {
