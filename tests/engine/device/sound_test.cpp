@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <thread>
 
@@ -18,14 +19,14 @@ protected:
     SoundTest() {
         setenv("SDL_AUDIODRIVER", "disk", 1);
         setenv("SDL_DISKAUDIOFILE", file_.c_str(), 1);
-        setenv("SDL_DISKAUDIODELAY", "1", 1);
+        setenv("SDL_DISKAUDIODELAY", "5", 1);
         Sound::Open();
         SceneObject::Create("Ear")->AddComponent<AudioListener>();
     }
     ~SoundTest() override { Sound::Close(); }
 
     struct Peaks {
-        int Left = 0, Right = 0;
+        int Left = 0, Right = 0, Difference = 0;
     };
     Peaks Hear() const {
         std::ifstream file(file_, std::ios::binary);
@@ -34,23 +35,62 @@ protected:
         while (file.read(reinterpret_cast<char*>(frame), sizeof frame)) {
             peaks.Left = std::max(peaks.Left, std::abs(int(frame[0])));
             peaks.Right = std::max(peaks.Right, std::abs(int(frame[1])));
+            peaks.Difference = std::max(peaks.Difference, std::abs(frame[0] - frame[1]));
         }
         return peaks;
+    }
+    static AudioSource* AddSource(Ref<AudioClip> clip, float pan) {
+        auto* source = SceneObject::Create("Source")->AddComponent<AudioSource>();
+        source->Clip = std::move(clip);
+        source->StereoPan = pan;
+        return source;
+    }
+    /// Until something comes from the right.
+    void Wait(int steps = 0) {
+        for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait) {
+            Step(steps);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
     }
 
     std::string file_ = testing::TempDir() + "/sound.raw";
 };
 
 TEST_F(SoundTest, PlaysAClipOnItsSide) {
-    auto* source = SceneObject::Create("Source")->AddComponent<AudioSource>();
-    source->Clip = Resources::Load<AudioClip>("Sounds/Click");
-    source->StereoPan = 1;
+    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Click"), 1);
     source->PlayOneShot(source->Clip);
     Step();
-    for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    Wait();
     EXPECT_GT(Hear().Right, 1000);
     EXPECT_LT(Hear().Left, 10);
+}
+
+TEST_F(SoundTest, MusicIsDecodedInTheBackground) {
+    AddSource(Resources::Load<AudioClip>("Sounds/Calm"), 0)->Play();
+    Wait(1);
+    EXPECT_TRUE(Hear().Left > 100 && Hear().Right > 100);
+}
+
+TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
+    std::string sound = Resources::Load<AudioClip>("Sounds/Engine")->Encoded;
+    constexpr size_t head = 44;
+    const std::string second = sound.substr(head);
+    for (int i = 0; i < 3; ++i) sound += second;
+    const auto size = uint32_t(sound.size() - head);
+    std::memcpy(&sound[head - sizeof size], &size, sizeof size);
+
+    AudioClip early("Early", sound), late("Late", sound);
+    AudioSource *left = AddSource(&early, -1), *right = AddSource(&late, 1);
+    left->Loop = right->Loop = true;
+    left->PlayDelayed(1);
+    for (int i = 0; i < 31; ++i) {
+        Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    right->PlayDelayed(1 / 32.f);
+    Wait(1);
+    EXPECT_GT(Hear().Left, 100);
+    EXPECT_LE(Hear().Difference, 1) << "but for rounding";
 }
 
 }  // namespace Engine
