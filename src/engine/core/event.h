@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
-#include <deque>
 #include <functional>
+#include <list>
 #include <memory>
 #include <stdexcept>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -59,6 +60,14 @@ struct ListenerKey {
     std::array<unsigned char, 2 * sizeof(void*)> Operation{};
 
     bool operator==(const ListenerKey&) const = default;
+
+    struct Hash {
+        size_t operator()(const ListenerKey& key) const {
+            size_t operation;
+            std::memcpy(&operation, key.Operation.data(), sizeof operation);
+            return std::hash<const void*>()(key.Object) ^ operation * 31;
+        }
+    };
 
     template <class T, class Operation>
     static ListenerKey Of(const T* object, Operation operation) {
@@ -174,51 +183,72 @@ private:
 template <class... Args>
 class CallbackSet {
 public:
+    CallbackSet() = default;
+    CallbackSet(const CallbackSet&) = delete;
+    CallbackSet& operator=(const CallbackSet&) = delete;
+
     template <class T, class C>
     void Add(T* target, void (C::*operation)(Args...)) {
-        if (Entry* known = Find(Detail::ListenerKey::Of(target, operation))) {
-            known->Removed = false;
-        } else {
-            entries_.push_back({Detail::Listen(target, operation)});
+        const auto key = Detail::ListenerKey::Of(target, operation);
+        if (const auto known = byKey_.find(key); known != byKey_.end()) {
+            if (known->second->Callback.Alive()) {
+                known->second->Removed = false;
+                return;
+            }
+            Forget(known->second);  // another object lived at this address
         }
+        callbacks_.push_back({Detail::Listen(target, operation)});
+        byKey_[key] = std::prev(callbacks_.end());
     }
 
     template <class T, class C>
     void Remove(T* target, void (C::*operation)(Args...)) {
-        if (Entry* known = Find(Detail::ListenerKey::Of(target, operation))) known->Removed = true;
-        Clean();
+        const auto known = byKey_.find(Detail::ListenerKey::Of(target, operation));
+        if (known == byKey_.end()) return;
+        if (running_) {
+            known->second->Removed = true;
+        } else {
+            Forget(known->second);
+        }
     }
 
     void Run(Args... args) {
         const bool outermost = !std::exchange(running_, true);
-        for (size_t i = 0, count = entries_.size(); i < count; ++i) {
-            Guarded([&] { entries_[i].Callback.Call(args...); });
+        size_t left = callbacks_.size();
+        for (auto entry = callbacks_.begin(); left > 0; ++entry, --left) {
+            Guarded([&] { entry->Callback.Call(args...); });
         }
-        if (outermost) running_ = false;
-        Clean();
+        if (!outermost) return;
+        running_ = false;
+        for (auto entry = callbacks_.begin(); entry != callbacks_.end();) {
+            const auto next = std::next(entry);
+            if (entry->Removed || !entry->Callback.Alive()) Forget(entry);
+            entry = next;
+        }
     }
 
-    bool Empty() const { return entries_.empty(); }
+    bool Empty() const { return callbacks_.empty(); }
 
 private:
     struct Entry {
         Detail::Listener<Args...> Callback;
         bool Removed = false;
     };
+    using Entries = std::list<Entry>;
 
-    /// Not a dead one: another object may live at its address by now.
-    Entry* Find(const Detail::ListenerKey& key) {
-        const auto found = std::find_if(entries_.begin(), entries_.end(), [&](const Entry& entry) {
-            return entry.Callback.Key == key && entry.Callback.Alive();
-        });
-        return found == entries_.end() ? nullptr : &*found;
-    }
-    void Clean() {
-        if (running_) return;
-        std::erase_if(entries_, [](const Entry& entry) { return entry.Removed || !entry.Callback.Alive(); });
+    /// During a pass the entry stays, since the pass may stand at it.
+    void Forget(typename Entries::iterator entry) {
+        const auto known = byKey_.find(entry->Callback.Key);
+        if (known != byKey_.end() && known->second == entry) byKey_.erase(known);
+        if (running_) {
+            entry->Removed = true;
+        } else {
+            callbacks_.erase(entry);
+        }
     }
 
-    std::deque<Entry> entries_;  // a callback stays where it is while others are added
+    Entries callbacks_;  // in the order added
+    std::unordered_map<Detail::ListenerKey, typename Entries::iterator, Detail::ListenerKey::Hash> byKey_;
     bool running_ = false;
 };
 
