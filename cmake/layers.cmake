@@ -1,11 +1,17 @@
-# The test framework's headers, precompiled once for all tests: they take longer than most tests themselves. Whoever uses
-# them is compiled with the same options.
+# Headers that are read once instead of by every file: a third of the time that sources take, and most of what tests do.
+# Whoever uses them is compiled with the same options. None of our own: everything would wait for each change to it.
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/empty.cpp CONTENT "")
+function(precompile name options library)
+  add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
+  target_compile_options(${name} PRIVATE ${options})
+  target_link_libraries(${name} PRIVATE ${library})
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+endfunction()
+set(source_options -fpch-preprocess)
 set(test_options -O0 -fpch-preprocess)
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/test_headers.cpp CONTENT "")
-add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/test_headers.cpp)
-target_compile_options(test_headers PRIVATE ${test_options})
-target_link_libraries(test_headers PRIVATE GTest::gmock Threads::Threads)
-target_precompile_headers(test_headers PRIVATE <gmock/gmock.h>)
+precompile(source_headers "${source_options}" Threads::Threads <algorithm> <array> <chrono> <cmath> <functional> <map>
+  <memory> <optional> <sstream> <string> <unordered_map> <variant> <vector>)
+precompile(test_headers "${test_options}" "GTest::gmock;Threads::Threads" <gmock/gmock.h>)
 
 # layer(engine/physics USES engine/core engine/math LIBRARIES BulletCollision)
 #
@@ -27,6 +33,8 @@ function(layer folder)
     add_library(${name} OBJECT ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC Threads::Threads ${ARG_LIBRARIES})
+    target_compile_options(${name} PRIVATE ${source_options})
+    target_precompile_headers(${name} REUSE_FROM source_headers)
     list(APPEND closure ${name})
   endif()
   list(REMOVE_DUPLICATES closure)
