@@ -8,6 +8,7 @@ namespace Engine {
 inline size_t allocations = 0;
 }
 
+#ifndef __SANITIZE_ADDRESS__  // which counts on operators of its own
 [[gnu::noinline]] void* operator new(size_t size) {
     ++Engine::allocations;
     if (void* memory = std::malloc(size)) return memory;
@@ -15,3 +16,4 @@ inline size_t allocations = 0;
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif

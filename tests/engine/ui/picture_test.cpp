@@ -1,23 +1,9 @@
-#include <cstdlib>
-#include <new>
-
+#include "engine/allocations.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
 #include "engine/ui/canvas_picture.h"
 #include "engine/ui/crowded_screen.h"
 #include "engine/ui/ui_world.h"
-
-namespace {
-int allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Engine {
 
@@ -182,7 +168,7 @@ TEST_F(PictureTest, AFrameWithoutChangesAllocatesNothing) {
     Input::SetPointer(Input::Mouse, {500, 250}, false);
     Step(3);
     EXPECT_LT(DrawList::Shown()[0]->Batches.size(), 20u);
-    const int before = allocations;
+    const size_t before = allocations;
     Step();
     EXPECT_EQ(allocations, before);
 }
