@@ -30,7 +30,7 @@ build() {
 run_benchmarks() {
   configure release
   local names
-  names=$(ninja -C build/release -t targets all | sed -nE "s/^((${1//\//_})[a-z0-9_]*_bench): phony$/\1/p" | sort -u)
+  names=$(ninja -C build/release -t targets all | sed -nE "s/^bin\/((${1//\//_})[a-z0-9_]*_bench): .*/\1/p" | sort -u)
   [ -n "$names" ] || { echo "There is no benchmark in $1."; return 1; }
   ninja -C build/release $names
   local name
