@@ -21,6 +21,7 @@ struct MapSpecification final : CatalogueRecord {
         ModifierSpecificationLink GuidedMatchModifier;
         bool DisableTankConfiguration = false;
         bool DisableAutoBuy = false;
+        bool DisableBoosts = false;         // there are none yet
         float PreparationDuration = Unset;  // seconds; a negative one is as good as none
         float DominationPoints = Unset;     // likewise
         bool UseDominationPointPools = true;
@@ -40,6 +41,7 @@ struct MapSpecification final : CatalogueRecord {
             f("GuidedMatchModifier", &GameModeSpecification::GuidedMatchModifier);
             f("DisableTankConfiguration", &GameModeSpecification::DisableTankConfiguration);
             f("DisableAutoBuy", &GameModeSpecification::DisableAutoBuy);
+            f("DisableBoosts", &GameModeSpecification::DisableBoosts);
             f("PreparationDuration", &GameModeSpecification::PreparationDuration);
             f("DominationPoints", &GameModeSpecification::DominationPoints);
             f("UseDominationPointPools", &GameModeSpecification::UseDominationPointPools);
@@ -58,6 +60,7 @@ struct MapSpecification final : CatalogueRecord {
     float CreditsPerInterval = 10;
     float CreditsIntervalMultiplicator = 10;  // by which each payment exceeds the last
     float SellPriceMultiplier = 0.5f;
+    float ImmediateSellPriceMultiplier = 1;  // the shop knows no immediate sale yet
     float ResearchPointsPerS = 0;
     float ResearchPointsIntervalS = 1;
     float MaxDominationPoints = 300;
@@ -74,6 +77,7 @@ struct MapSpecification final : CatalogueRecord {
     // Who carries it is in his base.
     ModifierSpecificationLink BaseRepairModifier;
     ItemConfigurationSpecificationLink RecommendedConsumable;
+    SkillSpecificationLink BotBehaviorSkill;  // no bot asks for it yet
     std::vector<GameModeSpecification> GameModeSpecifications;
 
     /// None when the mode changes nothing.
@@ -86,6 +90,7 @@ struct MapSpecification final : CatalogueRecord {
         f("CreditsPerInterval", &MapSpecification::CreditsPerInterval);
         f("CreditsIntervalMultiplicator", &MapSpecification::CreditsIntervalMultiplicator);
         f("SellPriceMultiplier", &MapSpecification::SellPriceMultiplier);
+        f("ImmediateSellPriceMultiplier", &MapSpecification::ImmediateSellPriceMultiplier);
         f("ResearchPointsPerS", &MapSpecification::ResearchPointsPerS);
         f("ResearchPointsIntervalS", &MapSpecification::ResearchPointsIntervalS);
         f("MaxDominationPoints", &MapSpecification::MaxDominationPoints);
@@ -99,6 +104,7 @@ struct MapSpecification final : CatalogueRecord {
         f("TeamWipeCoolDown", &MapSpecification::TeamWipeCoolDown);
         f("BaseRepairModifier", &MapSpecification::BaseRepairModifier);
         f("RecommendedConsumable", &MapSpecification::RecommendedConsumable);
+        f("BotBehaviorSkill", &MapSpecification::BotBehaviorSkill);
         f("GameModeSpecifications", &MapSpecification::GameModeSpecifications);
     }
 

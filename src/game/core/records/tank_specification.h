@@ -41,12 +41,14 @@ struct TankSpecification final : UnitSpecification, UI::ITooltipProvider {
     Ref<Engine::Sprite> MiniMapIcon;
     bool DeveloperTank = true;
     bool RewardTank = false;
-    bool BotTank = false;  // bots may drive it
+    bool AvailableForRotation = true;  // the table of tanks decides, as for the tier
+    bool BotTank = false;              // bots may drive it
     TankDroneSpecificationLink Drone;
     TankStats Stats;
     std::vector<ItemConfigurationSpecificationLink> RecommendedItems;  // one for each upgrade slot
     std::vector<ItemConfigurationSpecificationLink> AdditionalBotItems;
     InventorySlots Inventory;
+    int32_t TankTier = 0;
     int32_t SortIndex = 0;
 
     Engine::Sprite* TooltipIcon() const override { return Icon(); }
@@ -59,12 +61,14 @@ struct TankSpecification final : UnitSpecification, UI::ITooltipProvider {
         f("MiniMapIcon", &TankSpecification::MiniMapIcon);
         f("DeveloperTank", &TankSpecification::DeveloperTank);
         f("RewardTank", &TankSpecification::RewardTank);
+        f("AvailableForRotation", &TankSpecification::AvailableForRotation);
         f("BotTank", &TankSpecification::BotTank);
         f("Drone", &TankSpecification::Drone);
         f("Stats", &TankSpecification::Stats);
         f("RecommendedItems", &TankSpecification::RecommendedItems);
         f("AdditionalBotItems", &TankSpecification::AdditionalBotItems);
         f("Inventory", &TankSpecification::Inventory);
+        f("TankTier", &TankSpecification::TankTier);
         f("SortIndex", &TankSpecification::SortIndex);
     }
 };

@@ -38,6 +38,7 @@ struct ModifiableObjectSpecification : MapObjectSpecification {
 
 /// Has hull points and can die.
 struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpecification {
+    std::string oldName;  // for authors; players see Name
     INLSResource Name;
     Ref<Engine::Sprite> IconTexture;
     float HullPoints = 0, MaxHullPoints = 0;
@@ -71,6 +72,7 @@ struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpe
 
     static void Fields(auto&& f) {
         f(Extends<DestructibleObjectSpecification, ModifiableObjectSpecification>);
+        f("oldName", &DestructibleObjectSpecification::oldName);
         f("Name", &DestructibleObjectSpecification::Name);
         f("IconTexture", &DestructibleObjectSpecification::IconTexture);
         f("HullPoints", &DestructibleObjectSpecification::HullPoints);
@@ -103,10 +105,18 @@ struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpe
 
 /// What the killer of a creep or sentry gets.
 struct UnitRewardRespawnSpecification {
+    CLASS_ENUM(Type, int32_t, None, Player, Fix);
+
+    // What authors mean; so far all pay, and come back, by the rules of their kind.
+    Type RewardMechanic = Type::None, RespawnMechanic = Type::None;
+    float RespawnFixedTime = 0;  // seconds
     float RewardCredits = 0;
     float RewardResearchPoints = 0;
 
     static void Fields(auto&& f) {
+        f("RewardMechanic", &UnitRewardRespawnSpecification::RewardMechanic);
+        f("RespawnMechanic", &UnitRewardRespawnSpecification::RespawnMechanic);
+        f("RespawnFixedTime", &UnitRewardRespawnSpecification::RespawnFixedTime);
         f("RewardCredits", &UnitRewardRespawnSpecification::RewardCredits);
         f("RewardResearchPoints", &UnitRewardRespawnSpecification::RewardResearchPoints);
     }
