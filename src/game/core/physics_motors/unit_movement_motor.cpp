@@ -134,7 +134,7 @@ void UnitMovementMotor::UpdateForcedRotation(uint32_t tick) {
     const auto& [start, completion, from, to] = forcedRotation_;
     // Ticks wrap, so their differences are taken as signed numbers.
     const float gone = float(int32_t(tick - start)), whole = float(int32_t(completion - start));
-    SetRotation(Slerp(from, to, whole == 0 ? 1 : gone / whole));
+    SetRotation(Slerp(from, to, whole == 0 ? float(gone >= 0) : gone / whole));
     if (tick >= completion) StopMovement();
 }
 

@@ -131,6 +131,15 @@ TEST_F(PhysicsMotorsTest, ForcedRotationGoesByTheTick) {
     EXPECT_EQ(motor->State(), MotorState::ForcedRotation);
 }
 
+TEST_F(PhysicsMotorsTest, ForcedRotationWithoutDurationWaitsForItsTick) {
+    const Quaternion end = Quaternion::Euler(0, 90, 0);
+    motor->ForcedRotation({tick + 5, tick + 5, {}, end});
+    Run(3);
+    EXPECT_EQ(unit->Rotation(), Quaternion::Identity);
+    Run(3);
+    EXPECT_EQ(unit->Rotation(), end);
+}
+
 TEST_F(PhysicsMotorsTest, WithoutGroundItStaysWhereItIs) {
     Engine::Loop::Reset();
     unit = PutBall({5, 0, 5});
