@@ -1,11 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <typeinfo>
-#include <vector>
 
 #include "engine/core/component.h"
 #include "engine/core/fields.h"

@@ -116,4 +116,19 @@ TEST_F(MapTest, EveryTankCanFight) {
     EXPECT_FALSE(loader_.Tanks().empty());
 }
 
+TEST_F(MapTest, ListedRecordsAreFoundByTheirIds) {
+    const auto idsOf = [](const auto& records) {
+        std::vector<std::string> ids;
+        for (const auto* record : records) ids.push_back(record->Id);
+        return ids;
+    };
+    const SharedResources& lists = loader_.SharedResources();
+    EXPECT_EQ(idsOf(loader_.MapObjects()), lists.MapObjectIds);
+    EXPECT_EQ(idsOf(loader_.Skills()), lists.SkillIds);
+    EXPECT_EQ(idsOf(loader_.Supplies()), lists.SupplyIds);
+    EXPECT_FALSE(lists.SkillIds.empty());
+    EXPECT_NO_THROW(loader_.Modifiers());
+    EXPECT_NO_THROW(loader_.TankDrones());
+}
+
 }  // namespace Vornholt::Game::Core

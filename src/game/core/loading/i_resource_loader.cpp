@@ -45,4 +45,24 @@ std::vector<const ComponentSpecification*> IResourceLoader::Components() {
     return GetAll(*this, SharedResources().ComponentIds, &IResourceLoader::GetComponentSpecification);
 }
 
+std::vector<const TankDroneSpecification*> IResourceLoader::TankDrones() {
+    return GetAll(*this, SharedResources().TankDroneIds, &IResourceLoader::GetTankDroneSpecification);
+}
+
+std::vector<const MapObjectSpecification*> IResourceLoader::MapObjects() {
+    return GetAll(*this, SharedResources().MapObjectIds, &IResourceLoader::GetMapObjectSpecification);
+}
+
+std::vector<const SkillSpecification*> IResourceLoader::Skills() {
+    return GetAll(*this, SharedResources().SkillIds, &IResourceLoader::GetSkillSpecification);
+}
+
+std::vector<const SupplySpecification*> IResourceLoader::Supplies() {
+    return GetAll(*this, SharedResources().SupplyIds, &IResourceLoader::GetSupplySpecification);
+}
+
+std::vector<const IModifierSpecification*> IResourceLoader::Modifiers() {
+    return GetAll(*this, SharedResources().ModifiersIds, &IResourceLoader::GetModifierSpecification);
+}
+
 }  // namespace Vornholt::Game::Core

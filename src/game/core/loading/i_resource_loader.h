@@ -117,6 +117,11 @@ struct IResourceLoader {
     std::vector<const TankSpecification*> Tanks();
     std::vector<const TankDesignSpecification*> TankDesigns();
     std::vector<const ComponentSpecification*> Components();
+    std::vector<const TankDroneSpecification*> TankDrones();
+    std::vector<const MapObjectSpecification*> MapObjects();
+    std::vector<const SkillSpecification*> Skills();
+    std::vector<const SupplySpecification*> Supplies();
+    std::vector<const IModifierSpecification*> Modifiers();
 
     // What a loader has to do. The result points to an object of the kind's class.
     virtual void* Find(RecordKind kind, std::string_view id) = 0;
