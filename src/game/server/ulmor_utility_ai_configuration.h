@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/enum.h"
+#include "engine/core/fields.h"
+#include "game/core/engine_names.h"
+#include "game/core/records/links.h"
+
+namespace Vornholt::Game::Server {
+
+ENUM(AIGameMode, int32_t, Domination, Skirmish, Tutorial);
+
+/// Which AI drives which tank.
+struct UlmorUtilityAIConfiguration : Asset {
+    using GameMode = AIGameMode;
+
+    /// A tank that has an AI of its own in one mode.
+    struct TankAI {
+        std::string TankId;
+        GameMode Mode = GameMode::Skirmish;
+        Ref<SceneObject> Template;
+
+        static void Fields(auto&& f) {
+            f("TankId", &TankAI::TankId);
+            f("Mode", &TankAI::Mode);
+            f("Template", &TankAI::Template);
+        }
+    };
+
+    /// A base target that carries it is not worth attacking.
+    Core::ModifierSpecificationLink BaseTargetModifier;
+    Ref<SceneObject> DefaultBotDominationAI, DefaultBotSkirmishAI, DefaultBotTutorialAI;
+    std::vector<TankAI> TankAIs;
+
+    Ref<SceneObject> GetAIObjectTemplate(std::string_view tankId, GameMode mode) const;
+
+    static void Fields(auto&& f) {
+        f("BaseTargetModifier", &UlmorUtilityAIConfiguration::BaseTargetModifier);
+        f("DefaultBotDominationAI", &UlmorUtilityAIConfiguration::DefaultBotDominationAI);
+        f("DefaultBotSkirmishAI", &UlmorUtilityAIConfiguration::DefaultBotSkirmishAI);
+        f("DefaultBotTutorialAI", &UlmorUtilityAIConfiguration::DefaultBotTutorialAI);
+        f("TankAIs", &UlmorUtilityAIConfiguration::TankAIs);
+    }
+};
+
+}  // namespace Vornholt::Game::Server
