@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "ui/hud/hud_names.h"
+
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+struct CombatInfo;
+}
+
+namespace Vornholt::UI {
+
+class CombatMessage;
+
+/// The numbers that fly from a unit that is hit or repaired; on the object "CombatMessages". Texts are pooled.
+class CombatMessageController final : public Component {
+public:
+    Ref<SceneObject> CombatMessageObjectTemplate;
+
+    static CombatMessageController& Current();
+
+    /// Shows nothing when the player's settings or the sampling say so.
+    void ShowCombatMessage(SceneObject* origin, const FromServer::CombatInfo& combatInfo);
+    void HideCombatMessages(const SceneObject* origin);
+
+    void OnStart() override;
+
+    static void Fields(auto&& f) { f(Member<&CombatMessageController::CombatMessageObjectTemplate>); }
+
+private:
+    CombatMessage& AddMessage();
+    CombatMessage& FreeMessage();
+
+    std::vector<Ref<CombatMessage>> messages_;
+};
+
+}  // namespace Vornholt::UI

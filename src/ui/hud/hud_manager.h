@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/client/client_behaviour.h"
+#include "ui/hud/hud_names.h"
+#include "ui/widgets/i_hud.h"
+
+namespace Vornholt::UI {
+
+class SkillButtonManager;
+class SystemMessageHandler;
+struct MatchPlayerData;
+
+/// The root of the HUD, on the object "HudManager": the stack of pop-ups, the channeling bar, the questions before a
+/// player leaves, and the end of the match.
+class HudManager final : public Game::Client::ClientBehaviour, public IHud {
+public:
+    Ref<Engine::CanvasGroup> Hud;
+    Ref<SceneObject> TooltipContainer, HighlightContainer, WorldSpaceContainer;
+    Ref<SceneObject> MatchStatsPopUp, MatchSummaryPopUp, MatchProfilePopUp, AttributesPopUp;
+    Ref<SceneObject> SettingsScreen;  // holds its view; inactive while it is closed
+    Ref<SystemMessageHandler> SystemMessages;
+    Ref<UI::SkillButtonManager> SkillButtonManager;
+    Ref<Engine::Slider> ChannelingBar;
+    Ref<Engine::Text> ChannelingText;
+    Ref<Game::Client::TrackUnitController> TrackUnitController;
+
+    /// Whom the profile pop-up shows.
+    std::shared_ptr<const MatchPlayerData> CurrentProfileMatchPlayerData;
+
+    static HudManager& Current();
+
+    /// The pop-up below stays as it is; the same one may stand on the stack twice.
+    void OpenPopUp(SceneObject& popUp, bool hideHud = true) override;
+    void CloseLastPopUp() override;
+    /// As `CloseLastPopUp`, but a message box stays: it waits for its answer.
+    void CloseLastPopUpUnlessModal();
+    void CloseAllPopUps();
+    /// Null when none is open.
+    SceneObject* CurrentPopUp() const;
+    bool IsMatchSummaryOpen() const;
+    /// A hidden HUD still takes touches.
+    void HideHud(bool hide);
+
+    void OpenMatchStatsPopUp();
+    void OpenAttributesPopUp();
+    void OpenMatchProfilePopUp(std::shared_ptr<const MatchPlayerData> playerData);
+    void OpenNewSettingsScreen();
+    void ShowSurrenderPopUp();
+    void OnSkipTutorial();
+    void OnFinishTutorial();
+
+    /// Moves the camera to the focus, if there is one, and opens the summary a few seconds later.
+    void PlayEndMatch(SceneObject* focusPosition);
+
+    SceneObject* TooltipParent() const override;
+    std::optional<float> PlayerHullPoints() const override;
+
+    void OnStart() override;
+    void OnPlayerTankCreated() override;
+
+    static void Fields(auto&& f) {
+        f(Member<&HudManager::Hud>);
+        f(Member<&HudManager::TooltipContainer>);
+        f(Member<&HudManager::HighlightContainer>);
+        f(Member<&HudManager::WorldSpaceContainer>);
+        f(Member<&HudManager::MatchStatsPopUp>);
+        f(Member<&HudManager::MatchSummaryPopUp>);
+        f(Member<&HudManager::MatchProfilePopUp>);
+        f(Member<&HudManager::AttributesPopUp>);
+        f(Member<&HudManager::SettingsScreen>);
+        f(Member<&HudManager::SystemMessages>);
+        f(Member<&HudManager::SkillButtonManager>);
+        f(Member<&HudManager::ChannelingBar>);
+        f(Member<&HudManager::ChannelingText>);
+        f(Member<&HudManager::TrackUnitController>);
+    }
+
+private:
+    void ShowChanneling();
+    Engine::Routine EndMatch(Ref<SceneObject> focusPosition);
+
+    std::vector<Ref<SceneObject>> popUpStack_;
+};
+
+}  // namespace Vornholt::UI

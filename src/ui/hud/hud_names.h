@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "game/core/engine_names.h"
+
+// What the headers of the HUD name without needing to know it.
+namespace Engine {
+class Animator;
+class Button;
+class CanvasGroup;
+class Image;
+class RawImage;
+class Rectangle;
+class ScrollView;
+class Slider;
+class Sprite;
+class Text;
+class Toggle;
+}  // namespace Engine
+
+namespace Vornholt::Game::Core {
+struct ItemConfigurationSpecification;
+struct ModifierAttributes;
+struct SoundEffectSpecification;
+}  // namespace Vornholt::Game::Core
+
+namespace Vornholt::Game::Client {
+class ClientMapService;
+class TrackUnitController;
+struct IClientDestructibleObject;
+struct IClientMapObject;
+struct IClientTank;
+struct IClientUnit;
+}  // namespace Vornholt::Game::Client
+
+namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {}
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {}
+
+namespace Vornholt::UI {
+
+namespace FromServer = GameServerGameClientProtocol::GameServerToGameClient;
+namespace ToServer = GameServerGameClientProtocol::GameClientToGameServer;
+
+using Game::Client::IClientDestructibleObject;
+using Game::Client::IClientMapObject;
+using Game::Client::IClientTank;
+using Game::Client::IClientUnit;
+
+}  // namespace Vornholt::UI

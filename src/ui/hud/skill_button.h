@@ -1,0 +1,153 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/pointer_event.h"
+#include "engine/ui/widget_event.h"
+#include "game/client/client_behaviour.h"
+#include "game/core/scene/controller_button_wrapper.h"
+#include "ui/hud/double_tap.h"
+#include "ui/hud/hud_names.h"
+
+namespace Vornholt::Game::Core {
+struct UserTriggeredSkillSpecification;
+}
+
+namespace Vornholt::Game::Client {
+class ClientUnitSkillSlot;
+class ClientUserTriggeredSkill;
+}  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+
+class TooltipAnchor;
+
+/// One skill of the player's tank: shows its state, and turns taps and drags into an aimed activation. How it is aimed
+/// depends on the control type: `Thumb` with a stick around the button, `Classic` by dragging onto the map, `Touch` by
+/// a tap on the button (target mode) and then on the map.
+///
+/// The code is split into display (skill_button.cpp), aiming (skill_aiming.cpp) and activation (skill_activation.cpp).
+class SkillButton : public Game::Client::ClientBehaviour,
+                    public Engine::PointerDownHandler,
+                    public Engine::PointerUpHandler,
+                    public Engine::PointerClickHandler,
+                    public Engine::BeginDragHandler,
+                    public Engine::DragHandler,
+                    public Engine::EndDragHandler {
+public:
+    using Skill = Game::Client::ClientUserTriggeredSkill;
+    using Slot = Game::Client::ClientUnitSkillSlot;
+
+    int32_t AbilityIndex = 0;
+    std::string DebugKey, DebugButton;  // on the keyboard and on the game pad; empty for none
+    Ref<Engine::Image> Icon, Frame, CooldownIcon;
+    Ref<Engine::Sprite> FrameActive, FrameIdle, FramePushed, FrameDisabled;
+    Ref<SceneObject> PushedState, PassiveOverlay, CooldownOverlay, NoEnergyOverlay, LockedOverlay, StacksBox;
+    Ref<Engine::Text> CooldownText, StacksText;
+    Ref<UI::TooltipAnchor> TooltipAnchor;
+    Ref<Engine::Rectangle> StickBackground, StickDeadzone, StickPositionMarker;
+
+    /// After each request that has a target.
+    Engine::Event<> OnSkillActivated;
+    Engine::WidgetEvent<> OnSingleTap;
+
+    /// While it is on, the player controller passes taps and drags on the map to this button.
+    bool TargetModeActive() const { return targetModeActive_; }
+    void SetTargetModeActive(bool active);
+
+    bool HasSkill() const { return skill_ != nullptr; }
+    bool IsAvailable() const;
+    bool IsPushable() const;
+    virtual bool IsDisabled() const;
+
+    void SingleTap();
+    void DoubleTap();
+    void ForceEndDrag();
+
+    void OnPointerDown(Engine::PointerEvent& event) override;
+    void OnPointerUp(Engine::PointerEvent& event) override;
+    void OnPointerClick(Engine::PointerEvent& event) override;
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnPlayerTankCreated() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+    static void Fields(auto&& f) {
+        f(Member<&SkillButton::AbilityIndex>);
+        f(Member<&SkillButton::DebugKey>);
+        f(Member<&SkillButton::DebugButton>);
+        f(Member<&SkillButton::Icon>);
+        f(Member<&SkillButton::Frame>);
+        f(Member<&SkillButton::CooldownIcon>);
+        f(Member<&SkillButton::FrameActive>);
+        f(Member<&SkillButton::FrameIdle>);
+        f(Member<&SkillButton::FramePushed>);
+        f(Member<&SkillButton::FrameDisabled>);
+        f(Member<&SkillButton::PushedState>);
+        f(Member<&SkillButton::PassiveOverlay>);
+        f(Member<&SkillButton::CooldownOverlay>);
+        f(Member<&SkillButton::NoEnergyOverlay>);
+        f(Member<&SkillButton::LockedOverlay>);
+        f(Member<&SkillButton::StacksBox>);
+        f(Member<&SkillButton::CooldownText>);
+        f(Member<&SkillButton::StacksText>);
+        f(Member<&SkillButton::TooltipAnchor>);
+        f(Member<&SkillButton::StickBackground>);
+        f(Member<&SkillButton::StickDeadzone>);
+        f(Member<&SkillButton::StickPositionMarker>);
+        f(Member<&SkillButton::OnSingleTap>);
+    }
+
+protected:
+    /// From now on the button shows whatever skill the slot holds.
+    void BindSlot(Slot& slot);
+    void SetSkill(std::shared_ptr<Skill> skill);
+    /// Whether a lock of the tank reaches this skill.
+    bool IsLockedBy(bool tankIsLocked) const;
+
+private:
+    const Game::Core::UserTriggeredSkillSpecification& Specification() const;
+    float Range() const;
+
+    // Display
+    void OnSlotSkillChanged(Slot& slot);
+    void ShowStacks(float stacks);
+    void ShowState();
+    void TakeFramesFromBundles();
+    void ReadGamePad();
+
+    // Aiming
+    bool RefusesDrag() const;
+    bool IsStickInDeadzone() const;
+    float MaxStickOffset() const;
+    Vector3 UpdateVirtualStick(const Engine::PointerEvent& event);
+    void PutStickBack();
+    void RefreshAim();
+    void ShowMarkers(bool showTargetMarker);
+    void MoveMarkers(const Vector3& target);
+    void HideMarkers();
+    std::shared_ptr<IClientUnit> GetNearestUnit(const Vector3& point) const;
+    Engine::PointerEvent& GamePadEvent();
+
+    // Activation
+    void TriggerSkill(std::shared_ptr<IClientDestructibleObject> target, std::optional<Vector3> point);
+
+    std::shared_ptr<Skill> skill_;
+    Engine::Subscription skillChanged_, quantityChanged_, stacksChanged_, bundlesLoaded_;
+    DoubleTapDetector taps_;
+    bool targetModeActive_ = false, isDragging_ = false, buttonPushed_ = false;
+    Ref<Engine::PointerEvent> previousEvent_;  // of the aim in progress
+
+    std::optional<Game::Core::ControllerButtonWrapper> gamePadButton_;
+    Engine::PointerEvent gamePadEvent_;  // the right stick, told as a finger on the aiming stick
+    float gamePadDownTime_ = 0;
+    bool gamePadAims_ = false;
+};
+
+}  // namespace Vornholt::UI

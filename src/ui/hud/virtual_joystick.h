@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/event.h"
+#include "engine/ui/pointer_event.h"
+#include "ui/hud/hud_names.h"
+
+namespace Vornholt::UI {
+
+/// The stick under the left thumb, on the object "VirtualJoystick", whose rectangle is the area that takes drags. It is
+/// active only for the control type `Thumb`.
+class VirtualJoystick final : public Component,
+                              public Engine::PointerClickHandler,
+                              public Engine::BeginDragHandler,
+                              public Engine::DragHandler,
+                              public Engine::EndDragHandler {
+public:
+    Ref<Engine::Raycaster> Raycaster;  // finds what a tap is passed on to
+    Ref<Engine::Rectangle> Background, Joystick, Deadzone;
+    Ref<Engine::CanvasGroup> CanvasGroup;
+    float Transparency = 0.3f;  // alpha of the idle stick
+
+    /// On the ground plane, of length 1 or zero.
+    Engine::Event<const Vector3&> OnDirectionChanged;
+
+    /// Also while its object is inactive.
+    static VirtualJoystick& Current();
+    static bool IsInstantiated();
+
+    const Vector3& Direction() const { return direction_; }
+    bool Visible() const;
+    void FixJoystick(bool fixedJoystick);
+    /// Only moves the knob, to show a direction that came from keys.
+    void SetJoystickDirection(const Vector3& direction);
+    void ShowJoystick(Vector2 position);
+    void HideJoystick();
+
+    void OnPointerClick(Engine::PointerEvent& event) override;
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnWake() override;
+    void OnDisable() override;
+
+    static void Fields(auto&& f) {
+        f(Member<&VirtualJoystick::Raycaster>);
+        f(Member<&VirtualJoystick::Background>);
+        f(Member<&VirtualJoystick::Joystick>);
+        f(Member<&VirtualJoystick::Deadzone>);
+        f(Member<&VirtualJoystick::CanvasGroup>);
+        f(Member<&VirtualJoystick::Transparency>);
+    }
+
+private:
+    void SetDirection(const Vector3& direction);
+
+    Vector3 direction_;
+    Vector2 initialPosition_;
+};
+
+}  // namespace Vornholt::UI
