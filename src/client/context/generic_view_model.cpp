@@ -1,0 +1,39 @@
+#include "client/context/generic_view_model.h"
+
+#include "client/context/navigation.h"
+#include "engine/core/field_table.h"
+#include "game/core/loading/common_context.h"
+
+namespace Vornholt::UI {
+
+namespace {
+const Engine::Register<GenericViewModel, IScreenViewModel, IPopUpViewModel> registered;
+}
+
+void GenericViewModel::NotifyViewModelChanged() {
+    const auto alive = weak_from_this().lock();  // a view may drop it on the way
+    PropertyChanged.Raise();
+}
+
+void GenericViewModel::ClearAssetCaches() { Game::Core::CommonContext::Current().ClearAllAssetCaches(); }
+
+Command GenericViewModel::MakeCommand(std::function<void()> action, std::function<bool()> condition) const {
+    const Ref<const GenericViewModel> owner = this;
+    return std::make_shared<GenericCommand>(
+        [owner, action = std::move(action)] {
+            const auto alive = owner->weak_from_this().lock();
+            action();
+        },
+        [owner, condition = std::move(condition)] { return owner && (!condition || condition()); });
+}
+
+void IPopUpViewModel::Close() {
+    const auto alive = weak_from_this().lock();  // its manager drops it
+    OnClose.Raise(*this);
+}
+
+Command IPopUpViewModel::CloseCommand() {
+    return MakeCommand([this] { Close(); });
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/context/generic_view_model.h"
+#include "engine/core/enum.h"
+
+// The lobby shows one screen and at most one pop-up. Each is a view model; its id chooses the layout,
+// UserInterface/Screens/<id> or UserInterface/PopUps/<id>.
+namespace Vornholt::UI {
+
+ENUM(ScreenId, int32_t, None, ExampleA, ExampleB, VornholtShop, MainScreen, PurchaseTankScreen, GenericSelectionScreen,
+     TankPickingScreen, PurchaseConfirmationScreen, AddFriendsScreen, TankInventoryDetailScreen, WaitForMatch,
+     UpgradeCustomizationScreen = 13, ProfileScreen, GenericPurchaseScreen, SettingsScreen, MatchReward,
+     TankDesignPickingScreen, NewsDetail, DroneModelPickingScreen, TankInventoryScreen, RewardsScreen,
+     FriendsManagementScreen, CommunityScreen, NewsScreen, LeaderboardScreen, LeaderboardSoloScreen,
+     LeaderboardPvpScreen, GameModeSelection, DroneConfigScreen, MissionScreen, MissionProgressScreen,
+     UpdateClientScreen);
+
+ENUM(PopUpId, int32_t, None, ConnectingToLobby, PleaseWait, GenericMessage, ReconnectMatch, StartTutorial,
+     ChangeUsername, UpgradeComponent, RewardPopUp, ChangeDroneName, InitialUpgradeComponent,
+     GenericMessageWithBackground, TutorialGiftPopUp, ChatOverlay, SupplyDrop, PlayerProfile, SkillUpgrade, Story,
+     InstallModule, InstallModuleConfirmation, RemoveModuleConfirmation, RemoveComponent, TeamSelection, PlayerLevelUp,
+     RewardRanks, ChangeFlag, GroupInvitationConfirmation, TankProgression, AndroidStoreRating, AccountConflictWarning,
+     AccountConflictConfirmation, AccountConflictConfirmOverride, ContactSupport);
+
+/// What is active exactly while the player sees it. It listens to the lobby from `OnActivate` on.
+class ActivatedViewModel : public GenericViewModel {
+public:
+    bool IsActive() const { return isActive_; }
+    void Activate() {
+        isActive_ = true;
+        OnActivate();
+    }
+    void Deactivate() {
+        isActive_ = false;
+        whileActive_.clear();
+        OnDeactivate();
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<ActivatedViewModel, GenericViewModel>);
+        f(Member<&ActivatedViewModel::IsActive>);
+    }
+
+protected:
+    virtual void OnActivate() {}
+    virtual void OnDeactivate() {}
+
+    /// Listens until the next `Deactivate`: `WhileActive(lobby.ShopData, [this](const auto& data) { … })`.
+    template <class Event, class Listener>
+    void WhileActive(Event& event, Listener listener) {
+        whileActive_.push_back(event.Subscribe([this, listener](auto&&... arguments) {
+            const auto alive = weak_from_this().lock();  // the listener may close it
+            listener(arguments...);
+        }));
+    }
+    /// Announces a change whenever one of the events comes, until the next `Deactivate`.
+    template <class... Events>
+    void RefreshOn(Events&... events) {
+        (WhileActive(events, [this](auto&&...) { NotifyViewModelChanged(); }), ...);
+    }
+
+private:
+    bool isActive_ = false;
+    std::vector<Engine::Subscription> whileActive_;
+};
+
+class IScreenViewModel : public ActivatedViewModel {
+public:
+    virtual UI::ScreenId ScreenId() const = 0;
+    /// In the player's language.
+    virtual std::string Title() const { return {}; }
+
+    // What the shell shows around the screen.
+    virtual bool ShowBackButton() const { return true; }
+    virtual bool ShowTitle() const { return true; }
+    virtual bool ShowCurrencyPanel() const { return true; }
+    virtual bool ShowChatButton() const { return true; }
+    /// It also takes the room of the shell's top bar.
+    virtual bool Fullscreen() const { return false; }
+
+    static void Fields(auto&& f) {
+        f(Extends<IScreenViewModel, ActivatedViewModel>);
+        f(Member<&IScreenViewModel::ScreenId>);
+        f(Member<&IScreenViewModel::Title>);
+        f(Member<&IScreenViewModel::ShowBackButton>);
+        f(Member<&IScreenViewModel::ShowTitle>);
+        f(Member<&IScreenViewModel::ShowCurrencyPanel>);
+        f(Member<&IScreenViewModel::ShowChatButton>);
+        f(Member<&IScreenViewModel::Fullscreen>);
+    }
+};
+
+class IPopUpViewModel : public ActivatedViewModel {
+public:
+    virtual UI::PopUpId PopUpId() const = 0;
+
+    /// Asks the manager that shows it to hide it.
+    virtual void Close();
+    Engine::Event<IPopUpViewModel&> OnClose;
+    virtual Command CloseCommand();
+
+    static void Fields(auto&& f) {
+        f(Extends<IPopUpViewModel, ActivatedViewModel>);
+        f(Member<&IPopUpViewModel::PopUpId>);
+        f(Member<&IPopUpViewModel::CloseCommand>);
+    }
+};
+
+/// A stack of screens; the top one is shown and active.
+struct IScreenSwitcher {
+    virtual ~IScreenSwitcher() = default;
+
+    Engine::Event<> OnBackButtonPressed;
+
+    /// Null when the stack is empty.
+    virtual std::shared_ptr<IScreenViewModel> CurrentScreen() const = 0;
+    /// The last screen stays.
+    virtual void Back() = 0;
+    virtual void Home() = 0;
+    virtual void SwitchToScreen(std::shared_ptr<IScreenViewModel> screen) = 0;
+    virtual bool IsScreenOnStack(const std::function<bool(const IScreenViewModel&)>& predicate) const = 0;
+    /// The top one first.
+    virtual std::vector<ScreenId> GetScreenStack() const = 0;
+};
+
+struct IPopUpManager {
+    virtual ~IPopUpManager() = default;
+
+    /// Replaces the one that is shown.
+    virtual void ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) = 0;
+    /// None is shown and none waits.
+    virtual bool IsPopUpQueueEmpty() const = 0;
+    virtual std::shared_ptr<IPopUpViewModel> GetActivePopup() const = 0;
+};
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,36 @@
+#include "client/context/notification_manager.h"
+
+#include <algorithm>
+
+namespace Vornholt::UI {
+
+namespace {
+
+auto LiesAt(std::string_view path) {
+    return [path](std::string_view id) {
+        if (!id.starts_with(path)) return false;
+        return id.size() == path.size() || path.empty() || path.ends_with('/') || id[path.size()] == '/';
+    };
+}
+
+}  // namespace
+
+int32_t DefaultNotificationManager::GetNotifications(std::string_view path) const {
+    return static_cast<int32_t>(std::ranges::count_if(notifications_, LiesAt(path)));
+}
+
+bool DefaultNotificationManager::HasNotification(std::string_view id) const {
+    return std::ranges::find(notifications_, id) != notifications_.end();
+}
+
+void DefaultNotificationManager::AddNotification(const std::string& id) {
+    notifications_.push_back(id);
+    NotificationsChanged.Raise(id);
+}
+
+void DefaultNotificationManager::RemoveNotification(const std::string& path) {
+    std::erase_if(notifications_, LiesAt(path));
+    NotificationsChanged.Raise(path);
+}
+
+}  // namespace Vornholt::UI

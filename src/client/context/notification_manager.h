@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/event.h"
+
+namespace Vornholt::UI {
+
+/// The marks behind the lobby's badges. Ids are shaped like paths, "Chat/Friends/Ann.12", and counted and removed by
+/// whole parts: "Chat/Friends" stands for all below it, but "Chat/Friends/Ann.1" not for "Chat/Friends/Ann.12".
+class DefaultNotificationManager {
+public:
+    /// With the id or path of the change; also when nothing was removed.
+    Engine::Event<const std::string&> NotificationsChanged;
+
+    int32_t GetNotifications(std::string_view path) const;
+    /// This very id.
+    bool HasNotification(std::string_view id) const;
+    /// Every copy counts.
+    void AddNotification(const std::string& id);
+    void RemoveNotification(const std::string& path);
+
+private:
+    std::vector<std::string> notifications_;
+};
+
+using INotificationManager = DefaultNotificationManager;
+
+}  // namespace Vornholt::UI

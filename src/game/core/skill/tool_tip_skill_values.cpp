@@ -1,0 +1,11 @@
+#include "game/core/skill/tool_tip_skill_values.h"
+
+#include "engine/core/field_table.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+const Engine::Register<ToolTipSkillValues> registered;
+}
+
+}  // namespace Vornholt::Game::Core

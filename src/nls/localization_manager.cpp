@@ -1,0 +1,134 @@
+#include "nls/localization_manager.h"
+
+#include <algorithm>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "nls/xliff_importer.h"
+
+namespace Vornholt::NLS {
+
+namespace {
+
+const Engine::Logger& Log() {
+    static const Engine::Logger log = Engine::Logger::Get("LocalizationManagerXLIFF");
+    return log;
+}
+
+/// Cuts the text at every separator and trims the pieces.
+std::vector<std::string> Split(std::string_view text, char separator) {
+    constexpr std::string_view blanks = " \t\r\n";
+    std::vector<std::string> pieces;
+    for (size_t begin = 0; begin <= text.size();) {
+        std::string_view piece = text.substr(begin, text.find(separator, begin) - begin);
+        begin += piece.size() + 1;
+        piece.remove_prefix(std::min(piece.find_first_not_of(blanks), piece.size()));
+        pieces.emplace_back(piece.substr(0, piece.find_last_not_of(blanks) + 1));
+    }
+    return pieces;
+}
+
+/// False when the code is in force already or not listed.
+bool ChangeLanguage(std::string& current, std::string_view code, std::string_view property) {
+    if (code == current) return false;
+    const auto languages = NLSDefinitions::GetAvailableLanguages();
+    if (std::ranges::find(languages, code, &LanguageInfo::LanguageCode) == languages.end()) return false;
+    current = code;
+    Log().Info(Engine::Format("{0} set to {1}", property, current));
+    return true;
+}
+
+}  // namespace
+
+std::vector<LanguageInfo> NLSDefinitions::GetAvailableLanguages() {
+    std::vector<LanguageInfo> languages;
+    const auto* list = Engine::Resources::Load<Engine::TextAsset>("Localization/AvailableLanguages");
+    if (!list) return languages;
+    for (const std::string& row : Split(list->Text, ';')) {
+        const auto fields = Split(row, ',');
+        if (fields.size() >= 5) languages.push_back({fields[0], fields[1], fields[2], fields[3], fields[4]});
+    }
+    return languages;
+}
+
+LocalizationManagerXLIFF::LocalizationManagerXLIFF(std::string_view primaryLanguageCode,
+                                                   std::string_view fallbackLanguageCode)
+    : FallbackLanguageCode(fallbackLanguageCode) {
+    SetPrimaryLanguageCode(primaryLanguageCode);
+}
+
+void LocalizationManagerXLIFF::SetPrimaryLanguageCode(std::string_view code) {
+    if (!ChangeLanguage(primaryLanguageCode_, code, "PrimaryLanguageCode")) return;
+    revision_ = ++revisions_;
+    PrimaryLanguageChanged.Run();
+}
+
+void LocalizationManagerXLIFF::SetPrimaryGlobalChatLanguageCode(std::string_view code) {
+    if (!ChangeLanguage(primaryGlobalChatLanguageCode_, code, "PrimaryGlobalChatLanguageCode")) return;
+    PrimaryGlobalChatLanguageChanged.Run();
+}
+
+// ---- Looking up ----
+
+std::string LocalizationManagerXLIFF::GetLocalizedString(std::string_view key) const {
+    return GetLocalizedString(key, primaryLanguageCode_);
+}
+
+std::string LocalizationManagerXLIFF::GetLocalizedString(std::string_view key, std::string_view languageCode) const {
+    return std::string(Find(key, languageCode, key));
+}
+
+std::string LocalizationManagerXLIFF::GetLocalizedStringWithDefault(std::string_view key,
+                                                                    std::string_view defaultValue) const {
+    return std::string(Find(key, primaryLanguageCode_, defaultValue));
+}
+
+std::string_view LocalizationManagerXLIFF::Find(std::string_view key, std::string_view languageCode,
+                                                std::string_view defaultValue) const {
+    const auto entry = stringResources_.find(key);
+    if (entry == stringResources_.end()) return defaultValue;
+    for (const std::string_view code : {languageCode, std::string_view(FallbackLanguageCode)}) {
+        const auto found = std::ranges::find(entry->second, code, &Translation::LanguageCode);
+        if (found != entry->second.end()) return found->Text;
+    }
+    return defaultValue;
+}
+
+// ---- Loading ----
+
+void LocalizationManagerXLIFF::ClearResources() {
+    stringResources_.clear();
+    revision_ = ++revisions_;
+}
+
+void LocalizationManagerXLIFF::LoadXLiff(std::string_view xliffSource) {
+    Merge(ImportXliff(xliffSource).value_or(std::vector<TranslationUnit>()));
+}
+
+bool LocalizationManagerXLIFF::ReplaceResources(std::span<const std::string> xliffSources) {
+    std::vector<std::vector<TranslationUnit>> files;
+    for (const std::string& source : xliffSources) {
+        auto units = ImportXliff(source);
+        if (!units) return false;
+        if (!units->empty()) files.push_back(std::move(*units));
+    }
+    if (files.empty()) return false;
+    ClearResources();
+    for (const auto& units : files) Merge(units);
+    PrimaryLanguageChanged.Run();
+    return true;
+}
+
+void LocalizationManagerXLIFF::Merge(const std::vector<TranslationUnit>& units) {
+    Log().Debug(Engine::Format("{0} translation unit(s) found.", units.size()));
+    for (const TranslationUnit& unit : units) {
+        if (unit.ResourceString.empty()) continue;
+        std::vector<Translation>& translations = stringResources_[unit.ResourceId];
+        std::erase_if(translations, [&](const Translation& known) { return known.LanguageCode == unit.LanguageCode; });
+        translations.push_back({unit.LanguageCode, unit.ResourceString});
+    }
+    revision_ = ++revisions_;
+}
+
+}  // namespace Vornholt::NLS

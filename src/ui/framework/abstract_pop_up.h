@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/component.h"
+
+namespace Vornholt::UI {
+
+/// A pop-up of the match, which the HUD's pop-up stack shows and hides.
+class AbstractPopUp : public Engine::Component {
+public:
+    virtual void Show() = 0;
+    virtual void Hide() = 0;
+};
+
+}  // namespace Vornholt::UI
