@@ -1,0 +1,140 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/core/fields.h"
+#include "engine/ui/pointer_event.h"
+#include "game/client/client_behaviour.h"
+#include "game/client/control/path_follower.h"
+
+namespace Engine {
+class Renderer;
+}
+
+namespace Vornholt::UI {
+class SkillButton;
+enum class TargetingMode : int32_t;
+}  // namespace Vornholt::UI
+
+namespace Vornholt::Game::Client {
+
+class TouchInputController;
+
+/// Turns keys, the joystick, and taps and drags on the ground into orders for the player's tank, and shows those orders
+/// by markers. Its object "TankPlayerController" is the surface that catches the pointers.
+class TankPlayerController final : public ClientBehaviour,
+                                   public Engine::PointerClickHandler,
+                                   public Engine::BeginDragHandler,
+                                   public Engine::DragHandler,
+                                   public Engine::EndDragHandler {
+public:
+    using Target = std::shared_ptr<ClientDestructibleObject>;
+
+    /// Fails when the scene has none.
+    static TankPlayerController& Current();
+
+    // Markers lie in the x-y plane of a parent that is turned flat onto the ground.
+    Ref<SceneObject> PositionMarker, DirectionMarker, SelectionMarker, AttackMarker;
+    Ref<Engine::Renderer> SelectionMarkerImage;
+    /// Held for the skill buttons, which share them.
+    Ref<SceneObject> SkillMarker, RangeMarker, ImpactMarker, TargetMarker, TargetDirectionMarker;
+    std::vector<Ref<UI::SkillButton>> SkillButtons;
+    Ref<TouchInputController> touchInputController;
+
+    Engine::Event<const Vector3&> OnMoveToPosition, OnMoveInDirection;
+    Engine::Event<> OnAutoAttackActivated;
+    Engine::Event<const Target&> OnSelectedUnitChanged;
+
+    // --- Driving
+
+    /// The zero vector stops.
+    void MoveInDirection(const Vector3& direction);
+    void MoveToPosition(const Vector3& position, bool showMarker);
+    /// Drives after the unit until it is within the range.
+    void FollowUnit(Target unit, float followRange);
+    void StopMovement() { path_.Stop(); }
+    bool IsMovingToPositionOrUnit() const;
+    /// Empty while the tank follows none.
+    const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
+
+    // --- Targets
+
+    const Target& SelectedUnit() const { return selectedUnit_; }
+    /// A unit that automatic attacks cannot target is ignored.
+    void SetSelectedUnit(Target unit);
+    /// As the server has confirmed it.
+    const Target& AttackedUnit() const { return attackedUnit_; }
+    /// The candidate on the screen and within the distance that comes after the selected one, else the first, else
+    /// none.
+    void SelectNextTarget(UI::TargetingMode mode, float distanceLimit, bool includeCreeps);
+    /// Stops the attack when that unit is being attacked.
+    void AttackSelectedUnit();
+    void StopAttacking();
+
+    // --- Skill buttons
+
+    /// The one that is aiming, or none.
+    UI::SkillButton* GetActiveSkillButton() const;
+    void DeactivateSkillButtons();
+    /// Ends its own drag and those of the skill buttons.
+    void ForceEndDrag();
+
+    void OnPointerClick(Engine::PointerEvent& event) override;
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnFrame() override;
+    void OnFixedStep() override;
+    void OnDestroy() override;
+
+    static void Fields(auto&& f) {
+        using C = TankPlayerController;
+        f("PositionMarker", &C::PositionMarker);
+        f("DirectionMarker", &C::DirectionMarker);
+        f("SelectionMarker", &C::SelectionMarker);
+        f("SelectionMarkerImage", &C::SelectionMarkerImage);
+        f("AttackMarker", &C::AttackMarker);
+        f("SkillMarker", &C::SkillMarker);
+        f("RangeMarker", &C::RangeMarker);
+        f("ImpactMarker", &C::ImpactMarker);
+        f("TargetMarker", &C::TargetMarker);
+        f("TargetDirectionMarker", &C::TargetDirectionMarker);
+        f("SkillButtons", &C::SkillButtons);
+        f("touchInputController", &C::touchInputController);
+    }
+
+private:
+    void OnPlayerTankCreated() override;
+    void OnPlayerTankDied(ClientDestructibleObject& tank);
+    void MoveTo(const PathFollower::Destination& destination, bool isNewCommand, bool showMarker);
+    void Follow(const ClientTank& tank);
+    void ShowMarkers();
+
+    // player_input.cpp
+    void ReadKeys();
+    void EndOwnDrag();
+    void StopForTwoFingers();
+    bool IsTwoFingerTouch() const;
+
+    // player_targets.cpp
+    void SetAttackedUnit(Target unit);
+    void DropLostTargets();
+    void OnRemoteAutoAttackTargetChanged(ClientUnit& tank, const Target& target, bool enabled);
+    void OnAttackedUnitDied();
+
+    PathFollower path_;
+    bool showPositionMarker_ = false;
+    Target followedUnit_;
+    std::weak_ptr<ClientDestructibleObject> lastFollowedUnit_;
+    float followRange_ = 0;
+    float nextPathfindingUpdate_ = 0;  // fixed-step time
+
+    Target selectedUnit_, attackedUnit_;
+    Engine::Subscription attackedUnitDied_;
+
+    std::optional<int> draggingPointerId_;  // of the drag that steers
+    std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
+    Vector3 keyDirection_;                  // as last ordered by keys or the pad
+};
+
+}  // namespace Vornholt::Game::Client
