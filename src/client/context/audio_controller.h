@@ -52,30 +52,30 @@ public:
     void PlayMatchDefeatSound() { Play(MatchDefeatSource); }
 
     static void Fields(auto&& f) {
-        f("DefaultSource", &AudioController::DefaultSource);
-        f("AnnouncerSource", &AudioController::AnnouncerSource);
-        f("DefaultClickSource", &AudioController::DefaultClickSource);
-        f("ConfirmButtonClickSource", &AudioController::ConfirmButtonClickSource);
-        f("AbortButtonClickSource", &AudioController::AbortButtonClickSource);
-        f("ClaimRewardClickSource", &AudioController::ClaimRewardClickSource);
-        f("InputErrorClickSource", &AudioController::InputErrorClickSource);
-        f("BackCloseClickSource", &AudioController::BackCloseClickSource);
-        f("TabHeaderClickSource", &AudioController::TabHeaderClickSource);
-        f("TabFilterClickSource", &AudioController::TabFilterClickSource);
-        f("LevelUpSource", &AudioController::LevelUpSource);
-        f("MenuOpenSource", &AudioController::MenuOpenSource);
-        f("NotificationLobbySource", &AudioController::NotificationLobbySource);
-        f("NotificationMatchSource", &AudioController::NotificationMatchSource);
-        f("ShowPopupNotificationSource", &AudioController::ShowPopupNotificationSource);
-        f("StartMatchMakingNotificationSource", &AudioController::StartMatchMakingNotificationSource);
-        f("SwipeSoundSource", &AudioController::SwipeSoundSource);
-        f("CapturedLocationSource", &AudioController::CapturedLocationSource);
-        f("LongTouchSource", &AudioController::LongTouchSource);
-        f("ControlPointCompleteSource", &AudioController::ControlPointCompleteSource);
-        f("UpgradeResearchSource", &AudioController::UpgradeResearchSource);
-        f("PingMapSource", &AudioController::PingMapSource);
-        f("MatchVictorySource", &AudioController::MatchVictorySource);
-        f("MatchDefeatSource", &AudioController::MatchDefeatSource);
+        f(Member<&AudioController::DefaultSource>);
+        f(Member<&AudioController::AnnouncerSource>);
+        f(Member<&AudioController::DefaultClickSource>);
+        f(Member<&AudioController::ConfirmButtonClickSource>);
+        f(Member<&AudioController::AbortButtonClickSource>);
+        f(Member<&AudioController::ClaimRewardClickSource>);
+        f(Member<&AudioController::InputErrorClickSource>);
+        f(Member<&AudioController::BackCloseClickSource>);
+        f(Member<&AudioController::TabHeaderClickSource>);
+        f(Member<&AudioController::TabFilterClickSource>);
+        f(Member<&AudioController::LevelUpSource>);
+        f(Member<&AudioController::MenuOpenSource>);
+        f(Member<&AudioController::NotificationLobbySource>);
+        f(Member<&AudioController::NotificationMatchSource>);
+        f(Member<&AudioController::ShowPopupNotificationSource>);
+        f(Member<&AudioController::StartMatchMakingNotificationSource>);
+        f(Member<&AudioController::SwipeSoundSource>);
+        f(Member<&AudioController::CapturedLocationSource>);
+        f(Member<&AudioController::LongTouchSource>);
+        f(Member<&AudioController::ControlPointCompleteSource>);
+        f(Member<&AudioController::UpgradeResearchSource>);
+        f(Member<&AudioController::PingMapSource>);
+        f(Member<&AudioController::MatchVictorySource>);
+        f(Member<&AudioController::MatchDefeatSource>);
     }
 
 private:

@@ -88,19 +88,18 @@ public:
     void OnDestroy() override;
 
     static void Fields(auto&& f) {
-        using C = TankPlayerController;
-        f("PositionMarker", &C::PositionMarker);
-        f("DirectionMarker", &C::DirectionMarker);
-        f("SelectionMarker", &C::SelectionMarker);
-        f("SelectionMarkerImage", &C::SelectionMarkerImage);
-        f("AttackMarker", &C::AttackMarker);
-        f("SkillMarker", &C::SkillMarker);
-        f("RangeMarker", &C::RangeMarker);
-        f("ImpactMarker", &C::ImpactMarker);
-        f("TargetMarker", &C::TargetMarker);
-        f("TargetDirectionMarker", &C::TargetDirectionMarker);
-        f("SkillButtons", &C::SkillButtons);
-        f("touchInputController", &C::touchInputController);
+        f(Member<&TankPlayerController::PositionMarker>);
+        f(Member<&TankPlayerController::DirectionMarker>);
+        f(Member<&TankPlayerController::SelectionMarker>);
+        f(Member<&TankPlayerController::SelectionMarkerImage>);
+        f(Member<&TankPlayerController::AttackMarker>);
+        f(Member<&TankPlayerController::SkillMarker>);
+        f(Member<&TankPlayerController::RangeMarker>);
+        f(Member<&TankPlayerController::ImpactMarker>);
+        f(Member<&TankPlayerController::TargetMarker>);
+        f(Member<&TankPlayerController::TargetDirectionMarker>);
+        f(Member<&TankPlayerController::SkillButtons>);
+        f(Member<&TankPlayerController::touchInputController>);
     }
 
 private:

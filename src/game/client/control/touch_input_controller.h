@@ -26,8 +26,8 @@ public:
     void OnPointerUp(Engine::PointerEvent& event) override;
 
     static void Fields(auto&& f) {
-        f("FingerDistanceThresholdMM", &TouchInputController::FingerDistanceThresholdMM);
-        f("TwoFingerTouchForgetDelaySec", &TouchInputController::TwoFingerTouchForgetDelaySec);
+        f(Member<&TouchInputController::FingerDistanceThresholdMM>);
+        f(Member<&TouchInputController::TwoFingerTouchForgetDelaySec>);
     }
 
 private:

@@ -15,7 +15,7 @@ class CameraTarget final : public Component {
 public:
     Ref<Engine::Camera> Camera;
 
-    static void Fields(auto&& f) { f("Camera", &CameraTarget::Camera); }
+    static void Fields(auto&& f) { f(Member<&CameraTarget::Camera>); }
 };
 
 /// Moves the camera target: over to a unit, along with it, or to a fixed place. It stands on the object
@@ -61,10 +61,10 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("defaultTrackTimeSec", &TrackUnitController::defaultTrackTimeSec);
-        f("trackingCameraTarget", &TrackUnitController::trackingCameraTarget);
-        f("OverheadPosition", &TrackUnitController::OverheadPosition);
-        f("ZoomedPosition", &TrackUnitController::ZoomedPosition);
+        f(Member<&TrackUnitController::defaultTrackTimeSec>);
+        f(Member<&TrackUnitController::trackingCameraTarget>);
+        f(Member<&TrackUnitController::OverheadPosition>);
+        f(Member<&TrackUnitController::ZoomedPosition>);
     }
 
 private:
