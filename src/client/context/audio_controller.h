@@ -20,7 +20,11 @@ public:
     /// None when the scene has none.
     static AudioController* Current();
 
-    Source DefaultSource, AnnouncerSource, DefaultClickSource, ConfirmButtonClickSource, AbortButtonClickSource, ClaimRewardClickSource, InputErrorClickSource, BackCloseClickSource, TabHeaderClickSource, TabFilterClickSource, LevelUpSource, MenuOpenSource, NotificationLobbySource, NotificationMatchSource, ShowPopupNotificationSource, StartMatchMakingNotificationSource, SwipeSoundSource, CapturedLocationSource, LongTouchSource, ControlPointCompleteSource, UpgradeResearchSource, PingMapSource, MatchVictorySource, MatchDefeatSource;
+    Source DefaultSource, AnnouncerSource, DefaultClickSource, ConfirmButtonClickSource, AbortButtonClickSource,
+        ClaimRewardClickSource, InputErrorClickSource, BackCloseClickSource, TabHeaderClickSource, TabFilterClickSource,
+        LevelUpSource, MenuOpenSource, NotificationLobbySource, NotificationMatchSource, ShowPopupNotificationSource,
+        StartMatchMakingNotificationSource, SwipeSoundSource, CapturedLocationSource, LongTouchSource,
+        ControlPointCompleteSource, UpgradeResearchSource, PingMapSource, MatchVictorySource, MatchDefeatSource;
 
     /// At the volume of sound effects, on the default source when none is given; nothing while the sound is muted.
     void PlaySoundEffect(const Ref<Engine::AudioClip>& clip, Engine::AudioSource* source = nullptr, float delay = 0);

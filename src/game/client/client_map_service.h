@@ -70,7 +70,9 @@ public:
     Common::Team PlayerTeam() const { return playerTeam_; }
     Common::GameMode GameMode() const { return gameMode_; }
     /// None when the mode changes nothing on this map.
-    const Core::MapSpecification::GameModeSpecification* GameModeSpecification() const { return gameModeSpecification_; }
+    const Core::MapSpecification::GameModeSpecification* GameModeSpecification() const {
+        return gameModeSpecification_;
+    }
     bool AutobuyShopItems = false;
     /// None until the server has created it.
     const std::shared_ptr<ClientTank>& PlayerTank() const { return playerTank_; }

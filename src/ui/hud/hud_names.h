@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/client/client_fwd.h"
+
 #include "engine/core/fields.h"
 #include "game/core/engine_names.h"
 
@@ -23,15 +25,6 @@ struct ItemConfigurationSpecification;
 struct ModifierAttributes;
 struct SoundEffectSpecification;
 }  // namespace Vornholt::Game::Core
-
-namespace Vornholt::Game::Client {
-class ClientMapService;
-class TrackUnitController;
-struct IClientDestructibleObject;
-struct IClientMapObject;
-struct IClientTank;
-struct IClientUnit;
-}  // namespace Vornholt::Game::Client
 
 namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {}
 namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {}

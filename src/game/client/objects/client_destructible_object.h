@@ -43,23 +43,45 @@ public:
     float Armor() const override { return specification_.Armor + modified_.InreasedArmor; }
     float Shield() const override { return specification_.Shield + modified_.InreasedShield; }
     float Ricochet() const override { return 1 - (1 - specification_.Ricochet) * (1 - modified_.InreasedRicochet); }
-    float HullRepair() const override { return std::max(specification_.HullRepair + modified_.InreasedHullRepair, 0.f); }
+    float HullRepair() const override {
+        return std::max(specification_.HullRepair + modified_.InreasedHullRepair, 0.f);
+    }
     float AttackableRadius() const override { return specification_.AttackableRadius; }
     float AutoAttackVulnerabilityMultiplier() const override { return 1 + modified_.AutoAttackVulnerabilityMultiplier; }
-    float BasicDamageVulnerabilityMultiplier() const override { return 1 + modified_.BasicDamageVulnerabilityMultiplier; }
-    float AbilityDamageVulnerabilityMultiplier() const override { return 1 + modified_.AbilityDamageVulnerabilityMultiplier; }
+    float BasicDamageVulnerabilityMultiplier() const override {
+        return 1 + modified_.BasicDamageVulnerabilityMultiplier;
+    }
+    float AbilityDamageVulnerabilityMultiplier() const override {
+        return 1 + modified_.AbilityDamageVulnerabilityMultiplier;
+    }
     float PureDamageVulnerabilityMultiplier() const override { return 1 + modified_.PureDamageVulnerabilityMultiplier; }
 
     bool Protected() const override { return specification_.Protected || modified_.Protected; }
-    bool InvincibleAgainstBasicDamage() const override { return specification_.InvincibleAgainstBasicDamage || modified_.InvincibleAgainstBasicDamage; }
-    bool InvincibleAgainstAbilityDamage() const override { return specification_.InvincibleAgainstAbilityDamage || modified_.InvincibleAgainstAbilityDamage; }
-    bool InvincibleAgainstPureDamage() const override { return specification_.InvincibleAgainstPureDamage || modified_.InvincibleAgainstPureDamage; }
-    bool InvincibleAgainstDischarge() const override { return specification_.InvincibleAgainstDischarge || modified_.InvincibleAgainstDischarge; }
-    bool UntargetableByAutoAttacks() const override { return specification_.UntargetableByAutoAttacks || modified_.UntargetableByAutoAttacks; }
-    bool UntargetableByHostileSkills() const override { return specification_.UntargetableByHostileSkills || modified_.UntargetableByHostileSkills; }
-    bool UntargetableByFriendlySkills() const override { return specification_.UntargetableByFriendlySkills || modified_.UntargetableByFriendlySkills; }
+    bool InvincibleAgainstBasicDamage() const override {
+        return specification_.InvincibleAgainstBasicDamage || modified_.InvincibleAgainstBasicDamage;
+    }
+    bool InvincibleAgainstAbilityDamage() const override {
+        return specification_.InvincibleAgainstAbilityDamage || modified_.InvincibleAgainstAbilityDamage;
+    }
+    bool InvincibleAgainstPureDamage() const override {
+        return specification_.InvincibleAgainstPureDamage || modified_.InvincibleAgainstPureDamage;
+    }
+    bool InvincibleAgainstDischarge() const override {
+        return specification_.InvincibleAgainstDischarge || modified_.InvincibleAgainstDischarge;
+    }
+    bool UntargetableByAutoAttacks() const override {
+        return specification_.UntargetableByAutoAttacks || modified_.UntargetableByAutoAttacks;
+    }
+    bool UntargetableByHostileSkills() const override {
+        return specification_.UntargetableByHostileSkills || modified_.UntargetableByHostileSkills;
+    }
+    bool UntargetableByFriendlySkills() const override {
+        return specification_.UntargetableByFriendlySkills || modified_.UntargetableByFriendlySkills;
+    }
     bool Unmoveable() const override { return specification_.Unmoveable || modified_.Unmoveable; }
-    bool Invincible() const override { return InvincibleAgainstBasicDamage() && InvincibleAgainstPureDamage() && InvincibleAgainstAbilityDamage(); }
+    bool Invincible() const override {
+        return InvincibleAgainstBasicDamage() && InvincibleAgainstPureDamage() && InvincibleAgainstAbilityDamage();
+    }
     bool ProjectileDisjointing() const override { return modified_.ProjectileDisjointing; }
     bool Anchored() const override { return modified_.Anchored; }
     bool IgnoredByNpcs() const override { return specification_.IgnoredByNpcs; }

@@ -69,22 +69,40 @@ public:
     float MaxAccelerationMagnitudeMoS2() const override { return specification_.MaxAccelerationMagnitudeMoS2; }
     float MaxDecelerationMagnitudeMoS2() const override { return specification_.MaxDecelerationMagnitudeMoS2; }
     float Damage() const override { return specification_.Damage + modified_.InreasedDamage; }
-    float ArmorPenetration() const override { return specification_.ArmorPenetration + modified_.InreasedArmorPenetration; }
-    float ShieldPentration() const override { return specification_.ShieldPentration + modified_.InreasedShieldPentration; }
+    float ArmorPenetration() const override {
+        return specification_.ArmorPenetration + modified_.InreasedArmorPenetration;
+    }
+    float ShieldPentration() const override {
+        return specification_.ShieldPentration + modified_.InreasedShieldPentration;
+    }
     float AttackRange() const override { return specification_.AttackRange + modified_.InreasedAttackRange; }
     float DriveSpeed() const override { return specification_.DriveSpeed + modified_.InreasedDriveSpeed; }
     float TurnSpeed() const override { return specification_.TurnSpeed + modified_.InreasedTurnSpeed; }
     float EnergyRecharge() const override { return specification_.EnergyRecharge + modified_.InreasedEnergyRecharge; }
-    float CriticalHitChance() const override { return specification_.CriticalHitChance + modified_.InreasedCriticalHitChance; }
+    float CriticalHitChance() const override {
+        return specification_.CriticalHitChance + modified_.InreasedCriticalHitChance;
+    }
     float HullDrain() const override { return specification_.HullDrain + modified_.InreasedHullDrain; }
     float EnergyDrain() const override { return specification_.EnergyDrain + modified_.InreasedEnergyDrain; }
-    float AbilityDamageMultiplier() const override { return specification_.AbilityDamageMultiplier + modified_.InreasedAbilityDamageMultiplier; }
-    float CooldownReduction() const override { return specification_.CooldownReduction + modified_.InreasedCooldownReduction; }
-    float TraverseSpeedDPS() const override { return specification_.TraverseSpeedDPS + modified_.InreasedTraverseSpeed; }
-    float CriticalDamage() const override { return specification_.CriticalDamage + 1 + modified_.InreasedCriticalDamage; }
+    float AbilityDamageMultiplier() const override {
+        return specification_.AbilityDamageMultiplier + modified_.InreasedAbilityDamageMultiplier;
+    }
+    float CooldownReduction() const override {
+        return specification_.CooldownReduction + modified_.InreasedCooldownReduction;
+    }
+    float TraverseSpeedDPS() const override {
+        return specification_.TraverseSpeedDPS + modified_.InreasedTraverseSpeed;
+    }
+    float CriticalDamage() const override {
+        return specification_.CriticalDamage + 1 + modified_.InreasedCriticalDamage;
+    }
 
-    bool IgnoreUnitCollisions() const override { return specification_.IgnoreUnitCollisions || modified_.IgnoreUnitCollisions; }
-    bool IgnoreEnemyRicochet() const override { return specification_.IgnoreEnemyRicochet || modified_.IgnoreEnemyRicochet; }
+    bool IgnoreUnitCollisions() const override {
+        return specification_.IgnoreUnitCollisions || modified_.IgnoreUnitCollisions;
+    }
+    bool IgnoreEnemyRicochet() const override {
+        return specification_.IgnoreEnemyRicochet || modified_.IgnoreEnemyRicochet;
+    }
     bool Immobilized() const override { return modified_.Immobilized; }
     bool AutoAttacksDisabled() const override { return modified_.AutoAttacksDisabled; }
     bool CastsDisabled() const override { return modified_.CastsDisabled; }

@@ -18,7 +18,7 @@ std::shared_ptr<Server::IServerUnitTargetingMotor> UnitTargetingMotorSpecificati
 }
 
 std::shared_ptr<Client::IClientUnitTargetingMotor> UnitTargetingMotorSpecificationLink::CreateClientTargetingMotor(
-    Client::IClientMapObject& mapObject) const {
+    Client::ClientMapObject& mapObject) const {
     return ClientTargetingMotors::Create(*this, mapObject);
 }
 

@@ -16,7 +16,7 @@ struct IServerUnitTargetingMotor;
 }  // namespace Vornholt::Game::Server
 
 namespace Vornholt::Game::Client {
-struct IClientMapObject;
+class ClientMapObject;
 struct IClientUnitTargetingMotor;
 }  // namespace Vornholt::Game::Client
 
@@ -34,7 +34,7 @@ public:
     std::shared_ptr<Server::IServerUnitTargetingMotor> CreateServerTargetingMotor(
         Server::IServerMapObject& mapObject) const;
     std::shared_ptr<Client::IClientUnitTargetingMotor> CreateClientTargetingMotor(
-        Client::IClientMapObject& mapObject) const;
+        Client::ClientMapObject& mapObject) const;
 
     static void Fields(auto&& f) { f("System", &UnitTargetingMotorSpecificationLink::System); }
 };
@@ -47,7 +47,7 @@ using ServerTargetingMotors =
                  Server::IServerMapObject&>;
 using ClientTargetingMotors =
     FactoryTable<UnitTargetingMotorSpecificationLink, std::shared_ptr<Client::IClientUnitTargetingMotor>,
-                 Client::IClientMapObject&>;
+                 Client::ClientMapObject&>;
 
 /// How a tank drives. Speeds are those of its unit; here stands how they come about.
 class TankMovementSpecificationLink : public UnitTargetingMotorSpecificationLink {

@@ -14,7 +14,7 @@ std::shared_ptr<Server::IServerMapObject> MapObjectSpecification::CreateServerMa
     return ServerMapObjects::Create(*this, mapService, setup, creator);
 }
 
-std::shared_ptr<Client::IClientMapObject> MapObjectSpecification::CreateClientMapObject(
+std::shared_ptr<Client::ClientMapObject> MapObjectSpecification::CreateClientMapObject(
     Client::ClientMapService& mapService, const MapObjectSetup& setup) const {
     return ClientMapObjects::Create(*this, mapService, setup);
 }

@@ -18,7 +18,7 @@ struct IServerMapService;
 }  // namespace Vornholt::Game::Server
 
 namespace Vornholt::Game::Client {
-struct IClientMapObject;
+class ClientMapObject;
 class ClientMapService;
 }  // namespace Vornholt::Game::Client
 
@@ -55,8 +55,8 @@ struct MapObjectSpecification : CatalogueRecord {
         Server::IServerMapService& mapService, const MapObjectSetup& setup,
         const std::shared_ptr<Server::IServerMapObject>& creator = nullptr) const;
     /// The caller registers it with its instance id and owner.
-    std::shared_ptr<Client::IClientMapObject> CreateClientMapObject(Client::ClientMapService& mapService,
-                                                                    const MapObjectSetup& setup) const;
+    std::shared_ptr<Client::ClientMapObject> CreateClientMapObject(Client::ClientMapService& mapService,
+                                                                   const MapObjectSetup& setup) const;
 
     static void Fields(auto&& f) {
         f(Extends<MapObjectSpecification, CatalogueRecord>);
@@ -85,7 +85,7 @@ protected:
 using ServerMapObjects =
     FactoryTable<MapObjectSpecification, std::shared_ptr<Server::IServerMapObject>, Server::IServerMapService&,
                  const MapObjectSetup&, const std::shared_ptr<Server::IServerMapObject>&>;
-using ClientMapObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<Client::IClientMapObject>,
+using ClientMapObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<Client::ClientMapObject>,
                                       Client::ClientMapService&, const MapObjectSetup&>;
 
 }  // namespace Vornholt::Game::Core

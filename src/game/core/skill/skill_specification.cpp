@@ -59,7 +59,7 @@ std::shared_ptr<Server::IServerSkillManager> SkillSpecification::CreateServerSki
 }
 
 std::shared_ptr<Client::IClientSkillManager> SkillSpecification::CreateClientSkillManager(
-    const std::shared_ptr<Client::IClientMapObject>& source) const {
+    const std::shared_ptr<Client::ClientMapObject>& source) const {
     if (typeid(*this) == typeid(EventTriggeredSkillSpecification)) return nullptr;
     return ClientSkillManagers::Create(*this, source);
 }

@@ -22,7 +22,7 @@ struct IServerSkillManager;
 }  // namespace Vornholt::Game::Server
 
 namespace Vornholt::Game::Client {
-struct IClientMapObject;
+class ClientMapObject;
 struct IClientSkillManager;
 }  // namespace Vornholt::Game::Client
 
@@ -65,7 +65,7 @@ struct SkillSpecification : CatalogueRecord {
         const std::shared_ptr<Server::IServerMapObject>& source) const;
     /// None for a skill of which the client knows nothing.
     std::shared_ptr<Client::IClientSkillManager> CreateClientSkillManager(
-        const std::shared_ptr<Client::IClientMapObject>& source) const;
+        const std::shared_ptr<Client::ClientMapObject>& source) const;
 
     static void Fields(auto&& f) {
         f(Extends<SkillSpecification, CatalogueRecord>);
@@ -85,7 +85,7 @@ protected:
 using ServerSkillManagers = FactoryTable<SkillSpecification, std::shared_ptr<Server::IServerSkillManager>,
                                          const std::shared_ptr<Server::IServerMapObject>&>;
 using ClientSkillManagers = FactoryTable<SkillSpecification, std::shared_ptr<Client::IClientSkillManager>,
-                                         const std::shared_ptr<Client::IClientMapObject>&>;
+                                         const std::shared_ptr<Client::ClientMapObject>&>;
 
 /// Runs a graph when it comes to its owner and when it leaves him.
 struct EventTriggeredSkillSpecification : SkillSpecification {
