@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/enum.h"
+
+namespace Vornholt::Game::Client {
+
+/// What the ad-attribution service is told.
+ENUM(AttributionTrackingEvents, int32_t, AppLaunched, TutorialStarted, TutorialFinished, TutorialSkipped, LobbyEntered,
+     MatchRequested, MatchStarted, MatchPlayed, MatchWon, PvPUnlocked = 11, ProfileValue = 14, AuthenticationInitiated,
+     AuthenticationFinished, InMatch1Min, InMatch5Min, InMatch10Min, FirstTankSkillUpgrade = 21, ReturnedWeek1,
+     ProfileLevel10, RatingRequested, RatingDone);
+
+}  // namespace Vornholt::Game::Client

@@ -1,0 +1,221 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/context/attribution_tracking_events.h"
+#include "client/context/data_context.h"
+#include "client/context/i_lobby.h"
+#include "engine/core/time.h"
+#include "game/core/engine_names.h"
+#include "net/common/match.h"
+#include "net/common/team.h"
+
+namespace Engine {
+class Bundle;
+class Sprite;
+}  // namespace Engine
+
+namespace Vornholt::Common {
+struct AbilityPointsCalculator;
+}
+
+namespace Vornholt::Game::Core {
+class CachedResourceLoader;
+class WorldObjectPoolManager;
+struct ItemConfigurationSpecification;
+struct SharedResources;
+}  // namespace Vornholt::Game::Core
+
+namespace Vornholt::UI {
+class DefaultHighlightManager;
+class DefaultNotificationManager;
+struct IPopUpManager;
+struct IScreenSwitcher;
+}  // namespace Vornholt::UI
+
+namespace Vornholt::Game::Client {
+
+class DataContextServiceImpl;
+struct ClientConfiguration;
+struct ClientConfigurationMatch;
+struct IChatOverlay;
+struct News;
+
+/// Lets every n-th of many things be shown, beginning with the first; 0 shows none.
+struct DisplayThrottle {
+    int32_t Every = 1;
+
+    bool ShowNext() { return Every > 0 && counter_++ % static_cast<uint32_t>(Every) == 0; }
+
+private:
+    uint32_t counter_ = 0;
+};
+
+/// What the scenes of the client share and hand to each other. There is one per process; it belongs to no scene and
+/// does nothing by itself. Main thread only.
+class ClientContext {
+public:
+    /// Made at the first call, from the resources "SharedResources" and "ClientConfigurationFixed".
+    static ClientContext& Current();
+    /// Whether there is one; makes none.
+    static bool IsAvailable();
+    /// The next `Current` is a new one. Hands out the old one.
+    static std::unique_ptr<ClientContext> Reset();
+    ~ClientContext();
+
+    /// By the active scene; the launcher counts as a match.
+    static bool IsInLobby();
+    static bool IsInMatch() { return !IsInLobby(); }
+
+    // Where the lobby and the content are: from the first public lobby agent of the configuration.
+    std::string LobbyAgentHost;
+    int32_t LobbyAgentPort = 0;
+    bool LobbyAgentUseSSL = true;
+    std::string AssetBundleUpdateUrl, NewsUrl, NewsPageUrl, EnvironmentStateUrl;
+    bool DownloadHDAssets = false;
+
+    // Configuration and content
+
+    Ref<Client::ClientConfiguration> ClientConfigurationFixed;
+    /// Set by the client map service.
+    Ref<Client::ClientConfigurationMatch> ClientConfigurationMatch;
+    std::string ContentVersion;
+
+    const Ref<const Core::SharedResources>& SharedResources() const { return sharedResources_; }
+    /// Empty while the records come from the built-in resources.
+    const Ref<Engine::Bundle>& SharedResourceBundle() const { return sharedResourceBundle_; }
+    /// Makes a new `ResourceManager`.
+    void SetSharedResources(Ref<const Core::SharedResources> resources, Ref<Engine::Bundle> bundle = {});
+    /// Fails without shared resources.
+    Core::CachedResourceLoader& ResourceManager() const;
+
+    bool EnableFpsLimit = false;
+    int32_t TargetFps() const;
+    /// Never at the lowest quality level.
+    bool EnableMusic() const;
+    bool RunAsTestBot() const;
+
+    // The lobby
+
+    Client::DataContext DataContext;
+    const std::unique_ptr<UI::DefaultNotificationManager> NotificationManager;
+    const std::unique_ptr<UI::DefaultHighlightManager> HighlightManager;
+
+    /// Empty before the launcher has run, and after the link was lost during a match.
+    const std::shared_ptr<ILobby>& Lobby() const { return lobby_; }
+    void SetLobby(std::shared_ptr<ILobby> lobby);
+    Engine::Event<> LobbyChanged;
+    /// Without a lobby the message is dropped, as it is while the link is down.
+    template <class Message>
+    void SendToLobby(Message message) const {
+        if (lobby_) lobby_->Send(std::move(message));
+    }
+    /// What arrived during the running match.
+    std::deque<std::shared_ptr<FromLobby::BaseMessage>> DelayedLobbyMessages;
+
+    // Null while there is none. Whoever sets one clears it before it dies.
+    UI::IScreenSwitcher* ScreenSwitcher = nullptr;
+    UI::IPopUpManager* PopUpManager = nullptr;
+    std::weak_ptr<IChatOverlay> ChatOverlayViewModel;
+    /// Made at the first visit of the lobby.
+    std::shared_ptr<Core::WorldObjectPoolManager> UiPool;
+    DataContextServiceImpl& DataServices();
+
+    std::optional<Engine::DateTime> LoginTime;
+    /// Set while the account is suspended.
+    std::optional<int64_t> ServiceToResolveSuspension;
+    bool ForceNameChange = false, CanChangeName = false, CanManageFriends = false;
+    std::vector<std::string> ReportedUsernames;
+    int32_t CountSentLogMessages = 0;
+    std::shared_ptr<const News> GameNews;
+    std::string AdtrackingReferrer;
+
+    // The lobby sends neither of the two rankings, so these events do not come.
+    LobbyEvent<FromLobby::RankingList> RankingListChanged;
+    LobbyEvent<FromLobby::RankingMetaInfo> RankingMetaInfoChanged;
+    std::shared_ptr<FromLobby::RankingMetaInfo> RankingMetaInfo;
+
+    bool Tutorial1Running = false, PlayerLevel2TutorialRunning = false, TankLevel2TutorialRunning = false,
+         PlayerLevel4TutorialRunning = false, TankLevel6TutorialRunning = false;
+    bool IsBeginnerMatchInProgress = false;
+
+    std::string GetFullPlayerName() const { return DataContext.FullUsername(); }
+    bool UserIsGuest() const;
+    /// Forgets the chosen supply when none of it is left.
+    void UpdateConsumableSelection() const;
+
+    // The match
+
+    /// From loading the map until the lobby is back.
+    bool IsInRunningMatch = false;
+    /// From the end of the match until the main screen shows.
+    bool IsReturningFromMatch = false;
+    Common::GamePlayMode PlayMode = Common::GamePlayMode::Skirmish;
+    /// Follows `PlayMode`.
+    std::string MapSceneName() const;
+    std::shared_ptr<ToLobby::RequestMatch> MatchMakeRequest;
+    Common::Team DesiredTeam = Common::Team::TeamNeutral;
+    /// The lobby's answer asks for a match inside this process.
+    bool RunLocal() const;
+
+    // Kept up to date by the client map service.
+    Common::Team PlayerTeam = Common::Team::TeamNeutral;
+    Common::ServerMapState Phase = Common::ServerMapState::InitPhase;
+    float PhaseDurationSec = 0, CurrentPhaseTimeSec = 0;
+    std::shared_ptr<const ToLobby::LocalMatchResult> LocalMatchResult;
+    bool HideHealthBars = false;
+
+    DisplayThrottle ShowCombatMessages, ShowModifierEffects, ShowUnitEffects, ShowMapEffects;
+    bool ShowSkillCooldowns = true;
+
+    // Look-ups. Levels count from 0.
+
+    /// Null while the lobby has not told its numbers.
+    const Common::AbilityPointsCalculator* AbilityPointsCalculator();
+    int32_t ItemCustomizationProfileLevelRequirement() const;
+    /// The item with the component built in; null for an unknown item.
+    std::shared_ptr<const Core::ItemConfigurationSpecification> GetItemConfig(const FromLobby::ConfigData& config) const;
+
+    static constexpr int32_t MakeProfileLevelDisplayValue(int32_t profileLevel) { return profileLevel + 1; }
+    bool IsThresholdLevel(int32_t profileLevel) const;
+    Ref<Engine::Sprite> GetProfileLevelIcon(int32_t profileLevel) const;
+    std::string GetProfileLevelTitle(int32_t profileLevel) const;
+    std::string GetProfileLevelTitleShort(int32_t profileLevel) const;
+
+    Ref<Engine::Sprite> GetTankLevelIcon(int32_t tankLevel) const;
+    int32_t TechLevelFromTankLevel(int32_t tankLevel) const;
+    int32_t DroneLevelFromTankLevel(int32_t tankLevel);
+
+    Ref<Engine::Sprite> GetFlagForLanguageCode(std::string_view languageCode) const;
+    Ref<Engine::Sprite> GetPlayerFlag(std::string_view countryCode) const;
+
+    // Silent when muted, and in a scene without audio controller.
+    void PlayClickSound() const;
+    void PlayLongTouchSound() const;
+
+    void LogAttributionTrackingEvent(AttributionTrackingEvents kind) const;
+
+private:
+    ClientContext();
+
+    Ref<const Core::SharedResources> sharedResources_;
+    Ref<Engine::Bundle> sharedResourceBundle_;
+    std::unique_ptr<Core::CachedResourceLoader> resourceManager_;
+    std::shared_ptr<ILobby> lobby_;
+    std::unique_ptr<DataContextServiceImpl> dataServices_;
+    std::unique_ptr<Common::AbilityPointsCalculator> abilityPointsCalculator_;
+};
+
+}  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::ClientContext;
+using Game::Client::DataContext;
+using Game::Client::ILobby;
+}  // namespace Vornholt::UI
