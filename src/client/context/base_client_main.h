@@ -42,7 +42,8 @@ private:
     std::shared_ptr<void> logForwarding_;
 };
 
-/// `class ClientMapMain : public BaseClientMain<ClientMapMain>`, with `Extends<ClientMapMain, ClientMain>` in its fields.
+/// `class ClientMapMain : public BaseClientMain<ClientMapMain>`, with `Extends<ClientMapMain, ClientMain>` in its
+/// fields.
 template <class Main>
 class BaseClientMain : public ClientMain {
 public:

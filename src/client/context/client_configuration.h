@@ -58,9 +58,7 @@ struct AvatarLevelData {
 struct AvatarData {
     std::vector<AvatarLevelData> Levels;  // ascending
 
-    static void Fields(auto&& f) {
-        f(Member<&AvatarData::Levels>);
-    }
+    static void Fields(auto&& f) { f(Member<&AvatarData::Levels>); }
 };
 
 struct PlayerFlagData {
@@ -76,9 +74,7 @@ struct PlayerFlagData {
 struct MusicAudioObjectTemplates {
     Ref<SceneObject> MapAudio;
 
-    static void Fields(auto&& f) {
-        f(Member<&MusicAudioObjectTemplates::MapAudio>);
-    }
+    static void Fields(auto&& f) { f(Member<&MusicAudioObjectTemplates::MapAudio>); }
 };
 
 /// When and how fast the client's motors give in to the server.

@@ -33,9 +33,7 @@ struct StatusMessageTypePriorities {
     /// That of the first entry for the type; 0 without one.
     int32_t Priority(StatusMessageType type) const;
 
-    static void Fields(auto&& f) {
-        f(Member<&StatusMessageTypePriorities::Priorities>);
-    }
+    static void Fields(auto&& f) { f(Member<&StatusMessageTypePriorities::Priorities>); }
 };
 
 /// How the messages of a match are shown. Times are seconds.
@@ -82,9 +80,7 @@ struct MessageSettingsMatch {
 struct ClientConfigurationMatch final : Engine::Asset {
     MessageSettingsMatch MessageSettings;
 
-    static void Fields(auto&& f) {
-        f(Member<&ClientConfigurationMatch::MessageSettings>);
-    }
+    static void Fields(auto&& f) { f(Member<&ClientConfigurationMatch::MessageSettings>); }
 };
 
 }  // namespace Vornholt::Game::Client

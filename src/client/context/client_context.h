@@ -10,7 +10,9 @@
 
 #include "client/context/attribution_tracking_events.h"
 #include "client/context/data_context.h"
+#include "client/context/highlight_manager.h"
 #include "client/context/i_lobby.h"
+#include "client/context/notification_manager.h"
 #include "engine/core/time.h"
 #include "game/core/engine_names.h"
 #include "net/common/match.h"
@@ -33,8 +35,6 @@ struct SharedResources;
 }  // namespace Vornholt::Game::Core
 
 namespace Vornholt::UI {
-class DefaultHighlightManager;
-class DefaultNotificationManager;
 struct IPopUpManager;
 struct IScreenSwitcher;
 }  // namespace Vornholt::UI
@@ -104,8 +104,8 @@ public:
     // The lobby
 
     Client::DataContext DataContext;
-    const std::unique_ptr<UI::DefaultNotificationManager> NotificationManager;
-    const std::unique_ptr<UI::DefaultHighlightManager> HighlightManager;
+    UI::INotificationManager NotificationManager;
+    UI::IHighlightManager HighlightManager;
 
     /// Empty before the launcher has run, and after the link was lost during a match.
     const std::shared_ptr<ILobby>& Lobby() const { return lobby_; }
@@ -121,7 +121,7 @@ public:
 
     // Null while there is none. Whoever sets one clears it before it dies.
     UI::IScreenSwitcher* ScreenSwitcher = nullptr;
-    UI::IPopUpManager* PopUpManager = nullptr;
+    std::shared_ptr<UI::IPopUpManager> PopUpManager;
     std::weak_ptr<IChatOverlay> ChatOverlayViewModel;
     /// Made at the first visit of the lobby.
     std::shared_ptr<Core::WorldObjectPoolManager> UiPool;
@@ -180,7 +180,8 @@ public:
     const Common::AbilityPointsCalculator* AbilityPointsCalculator();
     int32_t ItemCustomizationProfileLevelRequirement() const;
     /// The item with the component built in; null for an unknown item.
-    std::shared_ptr<const Core::ItemConfigurationSpecification> GetItemConfig(const FromLobby::ConfigData& config) const;
+    std::shared_ptr<const Core::ItemConfigurationSpecification> GetItemConfig(
+        const FromLobby::ConfigData& config) const;
 
     static constexpr int32_t MakeProfileLevelDisplayValue(int32_t profileLevel) { return profileLevel + 1; }
     bool IsThresholdLevel(int32_t profileLevel) const;

@@ -9,7 +9,7 @@
 #include "engine/core/event.h"
 
 namespace Vornholt::UI {
-struct IScreenViewModel;
+class IScreenViewModel;
 }
 
 namespace Vornholt::Game::Client {

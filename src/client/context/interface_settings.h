@@ -67,7 +67,13 @@ struct MarkerSettings {
 };
 
 struct AttributeIconSettings {
-    Ref<Engine::Sprite> HullPointsIcon, EnergyPointsIcon, DamageIcon, ArmorIcon, ShieldIcon, RicochetIcon, ArmorPenetrationIcon, ShieldPentrationIcon, AttackSpeedIcon, AttackRangeIcon, AttacksPerSecond, DriveSpeedIcon, TurnSpeedIcon, TraverseSpeedIcon, HullRepairIcon, EnergyRechargeIcon, CriticalHitChanceIcon, CriticalDamageIcon, HullDrainIcon, EnergyDrainIcon, AbilityDamageMultiplierIcon, CooldownReduction, SightRadiusIcon, BasicDamageVulnerabilityMultiplierIcon, AbilityDamageVulnerabilityMultiplierIcon, PureDamageVulnerabilityMultiplierIcon, AutoAttackDamageVulnerabilityMultiplierIcon, BasicDamageReduction, AbilityDamageReduction;
+    Ref<Engine::Sprite> HullPointsIcon, EnergyPointsIcon, DamageIcon, ArmorIcon, ShieldIcon, RicochetIcon,
+        ArmorPenetrationIcon, ShieldPentrationIcon, AttackSpeedIcon, AttackRangeIcon, AttacksPerSecond, DriveSpeedIcon,
+        TurnSpeedIcon, TraverseSpeedIcon, HullRepairIcon, EnergyRechargeIcon, CriticalHitChanceIcon, CriticalDamageIcon,
+        HullDrainIcon, EnergyDrainIcon, AbilityDamageMultiplierIcon, CooldownReduction, SightRadiusIcon,
+        BasicDamageVulnerabilityMultiplierIcon, AbilityDamageVulnerabilityMultiplierIcon,
+        PureDamageVulnerabilityMultiplierIcon, AutoAttackDamageVulnerabilityMultiplierIcon, BasicDamageReduction,
+        AbilityDamageReduction;
 
     static void Fields(auto&& f) {
         f(Member<&AttributeIconSettings::HullPointsIcon>);
@@ -103,7 +109,8 @@ struct AttributeIconSettings {
 };
 
 struct GameModeIconSettings {
-    Ref<Engine::Sprite> Tutorial1Icon, Tutorial2Icon, Tutorial3Icon, SoloIcon, CoopIcon, RankedPvPIcon, NormalPvPIcon, CustomIcon, EventsIcon, SimulatedIcon;
+    Ref<Engine::Sprite> Tutorial1Icon, Tutorial2Icon, Tutorial3Icon, SoloIcon, CoopIcon, RankedPvPIcon, NormalPvPIcon,
+        CustomIcon, EventsIcon, SimulatedIcon;
 
     static void Fields(auto&& f) {
         f(Member<&GameModeIconSettings::Tutorial1Icon>);
@@ -144,7 +151,12 @@ struct SkillTargetingTypeIconSettings {
 };
 
 struct BadgeIconsSettings {
-    Ref<Engine::Sprite> FirstCombat, VictoryBronze, VictorySilver, VictoryGold, PerfectMatch, FirstStrike, FirstTowerDestroyed, MostDamageDealt, MostDamageReceived, MostKills, MostAssists, FewestDeaths, KillsBronze, KillsSilver, KillsGold, KillstreakBronze, KillstreakSilver, KillstreakGold, Triple, Quad, Penta, MultiKills, TeamWipe, AssistsBronze, AssistsSilver, AssistsGold, RepairedAllyBronze, RepairedAllySilver, RepairedAllyGold, DamageTakenBronze, DamageTakenSilver, DamageTakenGold, CleansedBronze, CleansedSilver, CleansedGold, TowersDestroyedBronze, TowersDestroyedSilver, Revenge, Survivor, ReaperKilled;
+    Ref<Engine::Sprite> FirstCombat, VictoryBronze, VictorySilver, VictoryGold, PerfectMatch, FirstStrike,
+        FirstTowerDestroyed, MostDamageDealt, MostDamageReceived, MostKills, MostAssists, FewestDeaths, KillsBronze,
+        KillsSilver, KillsGold, KillstreakBronze, KillstreakSilver, KillstreakGold, Triple, Quad, Penta, MultiKills,
+        TeamWipe, AssistsBronze, AssistsSilver, AssistsGold, RepairedAllyBronze, RepairedAllySilver, RepairedAllyGold,
+        DamageTakenBronze, DamageTakenSilver, DamageTakenGold, CleansedBronze, CleansedSilver, CleansedGold,
+        TowersDestroyedBronze, TowersDestroyedSilver, Revenge, Survivor, ReaperKilled;
 
     static void Fields(auto&& f) {
         f(Member<&BadgeIconsSettings::FirstCombat>);

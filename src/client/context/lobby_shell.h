@@ -7,8 +7,8 @@
 #include "net/common/match.h"
 
 namespace Vornholt::UI {
-struct IPopUpViewModel;
-struct IScreenViewModel;
+class IPopUpViewModel;
+class IScreenViewModel;
 }  // namespace Vornholt::UI
 
 // What the lobby connection and the social service need of the layers above them.

@@ -26,9 +26,7 @@ struct NewsEntry {
 struct News {
     std::vector<NewsEntry> entries;
 
-    static void Fields(auto&& f) {
-        f(Member<&News::entries>);
-    }
+    static void Fields(auto&& f) { f(Member<&News::entries>); }
 };
 
 }  // namespace Vornholt::Game::Client

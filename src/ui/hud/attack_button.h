@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/context/control_type.h"
+#include "client/context/server_settings.h"
 #include "engine/ui/pointer_event.h"
 #include "game/client/client_behaviour.h"
 #include "ui/hud/hud_names.h"

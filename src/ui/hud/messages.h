@@ -3,7 +3,7 @@
 #include <chrono>
 #include <string>
 
-#include "client/context/status_message_type.h"
+#include "client/context/client_configuration_match.h"
 #include "engine/core/enum.h"
 
 // What the message feed of the HUD shows. Durations are the seconds that are left.

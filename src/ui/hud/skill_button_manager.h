@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "client/context/control_type.h"
+#include "client/context/server_settings.h"
 #include "engine/core/component.h"
 #include "ui/hud/hud_names.h"
 
