@@ -6,11 +6,12 @@ pkg_check_modules(icu REQUIRED IMPORTED_TARGET icu-i18n icu-uc)
 pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
 pkg_check_modules(freetype REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(harfbuzz REQUIRED IMPORTED_TARGET harfbuzz)
+pkg_check_modules(muparser REQUIRED IMPORTED_TARGET muparser)
 find_package(OpenSSL REQUIRED)
 find_package(CURL REQUIRED)
 
 layer(engine/math)
-layer(engine/core        USES engine/math LIBRARIES PkgConfig::log4cplus PkgConfig::icu)
+layer(engine/core        USES engine/math LIBRARIES PkgConfig::log4cplus PkgConfig::icu backtrace)
 layer(engine/assets      USES engine/core LIBRARIES PkgConfig::pugixml)
 layer(engine/render      USES engine/assets)
 layer(engine/animation   USES engine/assets)
@@ -57,12 +58,43 @@ target_compile_options(plain_motors PRIVATE -O0 -g0 -fno-sanitize=all)
 target_link_libraries(plain_motors PRIVATE engine_core engine_physics engine_navigation)
 target_link_libraries(game_core_test PRIVATE plain_motors)
 
-layer(ui/widgets         USES game/core engine/ui)
+unoptimised_if_quick()
 
-layer(dev/arena          USES game/core engine/ui)
+# The server
+layer(game/server     USES game/core protocol/lobbycore net/link engine/utility_ai OWN_TESTS)
+layer(server/ai       USES game/server OWN_TESTS)
+layer(server/match    USES server/ai LIBRARIES OpenSSL::Crypto OWN_TESTS)
 
-# Tests of what is authored below assets/ and of docs/authoring.md, and of how it looks.
-layer(content/assets     USES ui/widgets dev/arena)
-layer(content/pictures   USES engine/device ui/widgets dev/arena)
+# The client
+layer(nls             USES game/core engine/ui)
+layer(client/context  USES nls protocol/lobby net/link)
+layer(ui/framework    WITH ui/widgets USES client/context LIBRARIES PkgConfig::muparser OWN_TESTS)
+layer(lobby           USES ui/framework OWN_TESTS)
+layer(game/client     WITH ui/hud USES lobby server/match OWN_TESTS)
+layer(ui/lobby        USES game/client OWN_TESTS)
+layer(client/launcher USES ui/lobby OWN_TESTS)
 
-program(client USES engine/device ui/widgets dev/arena)
+layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto)
+layer(dev/arena       USES ui/framework)
+
+program(client     USES client/launcher engine/device dev/arena)
+program(gameserver USES server/match)
+program(devlobby   USES dev/devlobby)
+
+# Most tests of the game run the real thing: a match with scripted clients, or the whole client in a player's hands.
+test_support(match  USES server/match)
+test_support(player USES client/launcher engine/device dev/devlobby)
+
+foreach(folder game/server/objects game/server/motors game/server/skills game/server/objectives game/server/npcs
+               server/ai server/match)
+  tests(${folder} USES support/match)
+endforeach()
+tests(ui/framework USES ui/framework engine/device)
+tests(ui/widgets   USES ui/framework engine/device)
+foreach(folder lobby game/client ui/hud ui/lobby client/launcher play)
+  tests(${folder} USES support/player)
+endforeach()
+
+# What is authored below assets/ and in docs/authoring.md, and how it looks.
+tests(content/assets   USES client/launcher dev/arena)
+tests(content/pictures USES client/launcher dev/arena engine/device)

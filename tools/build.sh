@@ -10,14 +10,19 @@ install_packages() {
   grep -v '^#' packages.txt | DEBIAN_FRONTEND=noninteractive xargs $sudo apt-get install -y -qq --no-install-recommends > /dev/null
 }
 
-# configure KIND: KIND is release or asan and names the folder below build/. STRICT=OFF lets warnings pass.
+# configure KIND: KIND is release, quick, debug or asan and names the folder below build/. STRICT=OFF lets warnings pass.
 configure() {
   install_packages
   mkdir -p "build/$1"
   local options=(-DSTRICT="${STRICT:-ON}")
-  [ "$1" = asan ] && options+=(-DSANITIZE=ON)
+  case "$1" in
+    asan)  options+=(-DSANITIZE=ON);;
+    quick) options+=(-DQUICK=ON);;
+    debug) options+=(-DCMAKE_BUILD_TYPE=Debug);;
+  esac
   local log="build/$1/configure.log"
   cmake -G Ninja -S . -B "build/$1" "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
+  ln -sf "build/$1/compile_commands.json" .  # where editors look for it
 }
 
 # build KIND [TARGET...]
@@ -26,11 +31,16 @@ build() {
   ninja -C "build/$1" "${@:2}"
 }
 
+# programs_of KIND PATTERN test|bench: those of the folders of tests/ that begin with the pattern.
+programs_of() {
+  ninja -C "build/$1" -t targets all | sed -nE "s/^bin\/((${2//\//_})[a-z0-9_]*_$3): .*/\1/p" | sort -u
+}
+
 # run_benchmarks PATTERN: one at a time on the whole machine, since they disturb each other.
 run_benchmarks() {
   configure release
   local names
-  names=$(ninja -C build/release -t targets all | sed -nE "s/^bin\/((${1//\//_})[a-z0-9_]*_bench): .*/\1/p" | sort -u)
+  names=$(programs_of release "$1" bench)
   [ -n "$names" ] || { echo "There is no benchmark in $1."; return 1; }
   ninja -C build/release $names
   local name

@@ -4,6 +4,7 @@
 
 #include "dev/arena/arena_tank.h"
 #include "engine/core/scene_object.h"
+#include "game/core/engine_names.h"
 
 // What makes the test arena worth a visit before there is a game.
 namespace Dev {
@@ -28,9 +29,9 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("Tanks", &ArenaDriver::Tanks);
-        f("Item", &ArenaDriver::Item);
-        f("Shot", &ArenaDriver::Shot);
+        f(Member<&ArenaDriver::Tanks>);
+        f(Member<&ArenaDriver::Item>);
+        f(Member<&ArenaDriver::Shot>);
     }
 
 private:
@@ -56,8 +57,8 @@ public:
     void OnLateFrame() override;
 
     static void Fields(auto&& f) {
-        f("Target", &ArenaCamera::Target);
-        f("Away", &ArenaCamera::Away);
+        f(Member<&ArenaCamera::Target>);
+        f(Member<&ArenaCamera::Away>);
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/text.h"
+#include "game/core/engine_names.h"
 
 namespace Dev {
 
@@ -26,9 +27,9 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("Player", &ArenaPanel::Player);
-        f("Camera", &ArenaPanel::Camera);
-        f("Report", &ArenaPanel::Report);
+        f(Member<&ArenaPanel::Player>);
+        f(Member<&ArenaPanel::Camera>);
+        f(Member<&ArenaPanel::Report>);
     }
 };
 
@@ -47,8 +48,8 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("Report", &ArenaButton::Report);
-        f("Charge", &ArenaButton::Charge);
+        f(Member<&ArenaButton::Report>);
+        f(Member<&ArenaButton::Charge>);
     }
 
 private:

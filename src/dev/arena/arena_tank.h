@@ -7,6 +7,7 @@
 #include "engine/core/fields.h"
 #include "game/core/arena/arena_match.h"
 #include "game/core/arena/arena_unit.h"
+#include "game/core/engine_names.h"
 #include "game/core/modifiers/modifier_manager.h"
 #include "game/core/records/links.h"
 
@@ -37,7 +38,7 @@ public:
     /// What is seen of it.
     const Engine::SceneObject& Model() const { return *model_; }
 
-    static void Fields(auto&& f) { f("Tank", &ArenaTank::Tank); }
+    static void Fields(auto&& f) { f(Member<&ArenaTank::Tank>); }
 
 private:
     void UpdateAttributes();

@@ -28,9 +28,9 @@ struct AnimationEvent {
     std::string Text;
 
     static void Fields(auto&& f) {
-        f("Time", &AnimationEvent::Time);
-        f("Operation", &AnimationEvent::Operation);
-        f("Text", &AnimationEvent::Text);
+        f(Member<&AnimationEvent::Time>);
+        f(Member<&AnimationEvent::Operation>);
+        f(Member<&AnimationEvent::Text>);
     }
 };
 
@@ -51,10 +51,10 @@ struct AnimationTrack {
     Vector3 Evaluate(float time) const;
 
     static void Fields(auto&& f) {
-        f("Child", &AnimationTrack::Child);
-        f("Property", &AnimationTrack::Property);
+        f(Member<&AnimationTrack::Child>);
+        f(Member<&AnimationTrack::Property>);
         f("Keys", &AnimationTrack::KeyText, &AnimationTrack::SetKeyText);
-        f("Smooth", &AnimationTrack::Smooth);
+        f(Member<&AnimationTrack::Smooth>);
     }
 
     /// "time x y z; time x y z"
@@ -73,11 +73,11 @@ struct Clip : Asset {
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
-        f("Name", &Clip::Name);
-        f("Length", &Clip::Length);
-        f("Loop", &Clip::Loop);
-        f("Events", &Clip::Events);
-        f("Tracks", &Clip::Tracks);
+        f(Member<&Clip::Name>);
+        f(Member<&Clip::Length>);
+        f(Member<&Clip::Loop>);
+        f(Member<&Clip::Events>);
+        f(Member<&Clip::Tracks>);
     }
 };
 
@@ -94,11 +94,11 @@ struct AnimationTransition {
     int WhenNumber = -1;  // the number of `When`, set after loading
 
     static void Fields(auto&& f) {
-        f("To", &AnimationTransition::To);
-        f("When", &AnimationTransition::When);
-        f("Is", &AnimationTransition::Is);
-        f("Value", &AnimationTransition::Value);
-        f("AtEnd", &AnimationTransition::AtEnd);
+        f(Member<&AnimationTransition::To>);
+        f(Member<&AnimationTransition::When>);
+        f(Member<&AnimationTransition::Is>);
+        f(Member<&AnimationTransition::Value>);
+        f(Member<&AnimationTransition::AtEnd>);
     }
 };
 
@@ -114,12 +114,12 @@ struct AnimationState : Clip {
 
     static void Fields(auto&& f) {
         f(Extends<AnimationState, Clip>);
-        f("Tag", &AnimationState::Tag);
-        f("Layer", &AnimationState::Layer);
-        f("On", &AnimationState::On);
-        f("Next", &AnimationState::Next);
-        f("SpeedParameter", &AnimationState::SpeedParameter);
-        f("Transitions", &AnimationState::Transitions);
+        f(Member<&AnimationState::Tag>);
+        f(Member<&AnimationState::Layer>);
+        f(Member<&AnimationState::On>);
+        f(Member<&AnimationState::Next>);
+        f(Member<&AnimationState::SpeedParameter>);
+        f(Member<&AnimationState::Transitions>);
     }
 };
 
@@ -128,8 +128,8 @@ struct AnimationParameter {
     float Value = 0;  // at the start
 
     static void Fields(auto&& f) {
-        f("Name", &AnimationParameter::Name);
-        f("Value", &AnimationParameter::Value);
+        f(Member<&AnimationParameter::Name>);
+        f(Member<&AnimationParameter::Value>);
     }
 };
 
@@ -150,8 +150,8 @@ public:
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
-        f("Parameters", &AnimationSet::Parameters);
-        f("States", &AnimationSet::States);
+        f(Member<&AnimationSet::Parameters>);
+        f(Member<&AnimationSet::States>);
     }
 };
 

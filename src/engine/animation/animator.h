@@ -26,7 +26,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    static void Fields(auto&& f) { f("PosesModel", &ClipComponent::PosesModel); }
+    static void Fields(auto&& f) { f(Member<&ClipComponent::PosesModel>); }
 
     /// All running ones; the loop calls it.
     static void AdvanceAll(float seconds);
@@ -76,7 +76,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Animator, ClipComponent>);
-        f("Set", &Animator::set_);
+        f(Member<&Animator::set_>);
     }
 
 private:
@@ -116,8 +116,8 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<SimpleAnimation, ClipComponent>);
-        f("Clip", &SimpleAnimation::Clip);
-        f("PlayOnWake", &SimpleAnimation::PlayOnWake);
+        f(Member<&SimpleAnimation::Clip>);
+        f(Member<&SimpleAnimation::PlayOnWake>);
     }
 
 private:

@@ -20,7 +20,7 @@ public:
     /// In seconds; 0 when the bytes are no sound.
     float Length() const { return length_; }
 
-    static void Fields(auto&& f) { f("Name", &AudioClip::Name); }
+    static void Fields(auto&& f) { f(Member<&AudioClip::Name>); }
 
 private:
     float length_ = 0;
@@ -32,8 +32,8 @@ struct AudioMixerGroup final : Asset {
     float Volume = 1;
 
     static void Fields(auto&& f) {
-        f("Name", &AudioMixerGroup::Name);
-        f("Volume", &AudioMixerGroup::Volume);
+        f(Member<&AudioMixerGroup::Name>);
+        f(Member<&AudioMixerGroup::Volume>);
     }
 };
 

@@ -67,29 +67,29 @@ public:
 
     static void Fields(auto&& f) {
         using S = AudioSource;
-        f("Clip", &S::Clip);
-        f("Output", &S::Output);
-        f("Volume", &S::Volume);
-        f("Pitch", &S::Pitch);
-        f("Loop", &S::Loop);
-        f("Mute", &S::Mute);
-        f("PlayOnWake", &S::PlayOnWake);
-        f("StereoPan", &S::StereoPan);
-        f("SpatialBlend", &S::SpatialBlend);
-        f("RollOff", &S::RollOff);
-        f("MinDistance", &S::MinDistance);
-        f("MaxDistance", &S::MaxDistance);
-        f("CustomRollOff", &S::CustomRollOff);
-        f("Priority", &S::Priority);
-        f("BypassEffects", &S::BypassEffects);
-        f("BypassListenerEffects", &S::BypassListenerEffects);
-        f("BypassReverbZones", &S::BypassReverbZones);
-        f("DopplerLevel", &S::DopplerLevel);
-        f("Spread", &S::Spread);
-        f("ReverbZoneMix", &S::ReverbZoneMix);
-        f("SpatialBlendCurve", &S::SpatialBlendCurve);
-        f("SpreadCurve", &S::SpreadCurve);
-        f("ReverbZoneMixCurve", &S::ReverbZoneMixCurve);
+        f(Member<&S::Clip>);
+        f(Member<&S::Output>);
+        f(Member<&S::Volume>);
+        f(Member<&S::Pitch>);
+        f(Member<&S::Loop>);
+        f(Member<&S::Mute>);
+        f(Member<&S::PlayOnWake>);
+        f(Member<&S::StereoPan>);
+        f(Member<&S::SpatialBlend>);
+        f(Member<&S::RollOff>);
+        f(Member<&S::MinDistance>);
+        f(Member<&S::MaxDistance>);
+        f(Member<&S::CustomRollOff>);
+        f(Member<&S::Priority>);
+        f(Member<&S::BypassEffects>);
+        f(Member<&S::BypassListenerEffects>);
+        f(Member<&S::BypassReverbZones>);
+        f(Member<&S::DopplerLevel>);
+        f(Member<&S::Spread>);
+        f(Member<&S::ReverbZoneMix>);
+        f(Member<&S::SpatialBlendCurve>);
+        f(Member<&S::SpreadCurve>);
+        f(Member<&S::ReverbZoneMixCurve>);
     }
 
 private:

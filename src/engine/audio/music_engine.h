@@ -25,9 +25,9 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("Calm", &MusicEngine::Calm);
-        f("Tense", &MusicEngine::Tense);
-        f("Volume", &MusicEngine::Volume);
+        f(Member<&MusicEngine::Calm>);
+        f(Member<&MusicEngine::Tense>);
+        f(Member<&MusicEngine::Volume>);
     }
 
 private:

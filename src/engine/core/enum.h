@@ -130,4 +130,14 @@ constexpr bool IsDeclared(E value) {
         return members.front().Value <= number && number <= members.back().Value;
 }
 
+/// For a table that is indexed by an enum: whether it has one row for each member, in their order.
+///     static_assert(RowsFollowEnum(attributes, &Attribute::Type));
+template <class Rows, class Row, ListedEnum E>
+constexpr bool RowsFollowEnum(const Rows& rows, E Row::*key) {
+    if (std::size(rows) != MembersOf<E>.size()) return false;
+    for (size_t i = 0; i < std::size(rows); ++i)
+        if (static_cast<int64_t>(rows[i].*key) != MembersOf<E>[i].Value) return false;
+    return true;
+}
+
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/core/field_table.h"
 
 #include <algorithm>
+#include <cctype>
 #include <stdexcept>
 
 #include "engine/core/asset.h"
@@ -8,6 +9,15 @@
 namespace Engine {
 
 // ---- Tables ----
+
+std::string Detail::MemberNameIn(const char* signature) {
+    std::string_view name = signature;
+    if (!name.ends_with(']')) return signature;  // a name as it stands
+    name.remove_suffix(1);
+    name.remove_prefix(name.rfind(':') + 1);
+    if (!name.ends_with('_')) return std::string(name);
+    return char(std::toupper(name.front())) + std::string(name.substr(1, name.size() - 2));
+}
 
 const FieldTable& Type::Fields() const {
     if (!List && HasFields) throw std::logic_error(std::string(Name) + " has fields but is not registered");
@@ -24,12 +34,23 @@ const Field* FieldTable::Find(std::string_view name) const {
     return found == fields_.end() ? nullptr : &*found;
 }
 
-void FieldTable::Add(const char* name, const ValueType& type, ptrdiff_t offset, bool linksList) {
-    fields_.push_back({name, &type, offset, nullptr, linksList});
+void FieldTable::Add(const char* label, const ValueType& type, ptrdiff_t offset, bool linksList) {
+    Append({Detail::MemberNameIn(label), &type, offset, nullptr, linksList});
 }
 
-void FieldTable::Add(const char* name, const ValueType& type, std::shared_ptr<const Property> accessor) {
-    fields_.push_back({name, &type, 0, std::move(accessor), false});
+void FieldTable::Add(const char* label, const ValueType& type, std::shared_ptr<const Property> accessor) {
+    Append({Detail::MemberNameIn(label), &type, 0, std::move(accessor), false});
+}
+
+void FieldTable::Append(Field field) {
+    for (const Field& known : fields_) {
+        const bool isSameMember =
+            !known.Accessor && !field.Accessor && known.Offset == field.Offset && known.Value == field.Value;
+        if (known.Name == field.Name || isSameMember) {
+            throw std::logic_error("The field " + field.Name + " is already listed as " + known.Name);
+        }
+    }
+    fields_.push_back(std::move(field));
 }
 
 void FieldTable::AddBase(const FieldTable& base, ptrdiff_t offset) {
@@ -51,7 +72,8 @@ void FieldTable::Print(const void* object, std::string& text) const {
 
 RecordView Detail::View(void* record, const std::type_info& ownClass) {
     const Type* type = Type::Find(ownClass);
-    if (!type) throw std::logic_error(std::string("The class ") + ownClass.name() + " is not registered");
+    static const FieldTable noFields;
+    if (!type) return {record, &noFields, ownClass.name()};
     return {record, &type->Fields(), type->Name};
 }
 

@@ -19,6 +19,7 @@ namespace Engine {
 
 struct Color;
 struct Curve;
+struct DateTime;
 struct Gradient;
 struct Quaternion;
 struct Rect;
@@ -41,7 +42,7 @@ protected:
 };
 
 struct Field {
-    std::string_view Name;
+    std::string Name;
     const ValueType* Value;
     ptrdiff_t Offset;                          // from the start of the object; for a property to the class that has it
     std::shared_ptr<const Property> Accessor;  // null for a member
@@ -69,14 +70,17 @@ public:
     /// Null when there is none.
     const Field* Find(std::string_view name) const;
 
-    void Add(const char* name, const ValueType& type, ptrdiff_t offset, bool linksList = false);
-    void Add(const char* name, const ValueType& type, std::shared_ptr<const Property> accessor);
+    /// The label is the field's name, or the signature of a `NamedMember`. Fails on a name or a member listed before.
+    void Add(const char* label, const ValueType& type, ptrdiff_t offset, bool linksList = false);
+    void Add(const char* label, const ValueType& type, std::shared_ptr<const Property> accessor);
     void AddBase(const FieldTable& base, ptrdiff_t offset);
 
     /// For logs: "{Name: value, …}"
     void Print(const void* object, std::string& text) const;
 
 private:
+    void Append(Field field);
+
     std::vector<Field> fields_;
 };
 
@@ -129,6 +133,7 @@ template <> const ValueType& ValueTypeOf<Quaternion>();
 template <> const ValueType& ValueTypeOf<Color>();
 template <> const ValueType& ValueTypeOf<Curve>();
 template <> const ValueType& ValueTypeOf<Gradient>();
+template <> const ValueType& ValueTypeOf<DateTime>();
 // clang-format on
 
 namespace Detail {
@@ -138,7 +143,7 @@ constexpr std::string_view ClassName() {
     return LastPart(QualifiedName<std::remove_const_t<T>>());
 }
 
-/// Of a polymorphic record, by its own class.
+/// Of a polymorphic record, by its own class; without fields when that class is not registered.
 RecordView View(void* record, const std::type_info& ownClass);
 
 template <class V>
@@ -205,13 +210,17 @@ constexpr const TargetClass* TargetOf() {
 template <class T, class Pointer>
 struct DescribePointer {
     using Record = std::remove_const_t<T>;
+    static constexpr bool IsOwning = !std::is_pointer_v<Pointer>;
+    static constexpr bool IsCounted = std::is_same_v<Pointer, std::shared_ptr<T>>;
 
     struct Of final : PointerType {
         Of() : PointerType(ClassName<T>(), std::is_copy_constructible_v<Pointer>, TargetOf<Record>()) {}
         static Pointer& In(const void* p) { return *static_cast<Pointer*>(const_cast<void*>(p)); }
 
+        static Record* RecordAt(const void* p) { return const_cast<Record*>(std::to_address(In(p))); }
+
         RecordView Get(const void* pointer) const override {
-            Record* record = const_cast<Record*>(In(pointer).get());
+            Record* record = RecordAt(pointer);
             if (!record) return {};
             if constexpr (std::is_polymorphic_v<Record>) {
                 return View(dynamic_cast<void*>(record), typeid(*record));
@@ -219,8 +228,8 @@ struct DescribePointer {
                 return {record, &FieldTable::Of<Record>(), ClassName<Record>()};
             }
         }
-        bool Create(void* pointer, const Type* type) const override {
-            if constexpr (std::is_base_of_v<Referable, Record>) {
+        bool Create([[maybe_unused]] void* pointer, [[maybe_unused]] const Type* type) const override {
+            if constexpr (IsOwning && std::is_base_of_v<Referable, Record>) {
                 if (type) {
                     std::unique_ptr<Referable> created(type->New ? type->New() : nullptr);
                     auto* record = dynamic_cast<Record*>(created.get());
@@ -230,7 +239,7 @@ struct DescribePointer {
                     return true;
                 }
             }
-            if constexpr (std::is_default_constructible_v<Record>) {
+            if constexpr (IsOwning && std::is_default_constructible_v<Record>) {
                 if (!type) In(pointer) = Pointer(new Record);
                 return !type;
             }
@@ -245,8 +254,25 @@ struct DescribePointer {
             }
         }
         Referable* AsReferable(const void* pointer) const override {
-            if constexpr (std::is_base_of_v<Referable, Record>) return const_cast<Record*>(In(pointer).get());
+            if constexpr (std::is_polymorphic_v<Record>) return dynamic_cast<Referable*>(RecordAt(pointer));
             return nullptr;
+        }
+        std::shared_ptr<const void> Share(const void* pointer) const override {
+            if constexpr (IsCounted) return In(pointer);
+            return nullptr;
+        }
+        bool Set([[maybe_unused]] void* pointer, const std::shared_ptr<Referable>& target) const override {
+            if constexpr (std::is_polymorphic_v<Record> && std::is_copy_constructible_v<Pointer>) {
+                auto* record = dynamic_cast<Record*>(target.get());
+                if (!record) return false;
+                if constexpr (IsCounted) {
+                    In(pointer) = Pointer(target, record);
+                } else {
+                    In(pointer) = record;
+                }
+                return true;
+            }
+            return false;
         }
     };
     static const ValueType& Get() {
@@ -258,6 +284,8 @@ template <class T>
 struct Describe<std::unique_ptr<T>> : DescribePointer<T, std::unique_ptr<T>> {};
 template <class T>
 struct Describe<std::shared_ptr<T>> : DescribePointer<T, std::shared_ptr<T>> {};
+template <class T>
+struct Describe<T*> : DescribePointer<T, T*> {};
 
 template <class T>
 struct Describe<Ref<T>> {
@@ -266,8 +294,10 @@ struct Describe<Ref<T>> {
         static Ref<T>& In(const void* p) { return *static_cast<Ref<T>*>(const_cast<void*>(p)); }
 
         Referable* Get(const void* reference) const override {
-            T* target = In(reference).IsLate() ? nullptr : In(reference).Get();
-            return const_cast<Referable*>(dynamic_cast<const Referable*>(target));
+            return In(reference).IsLate() ? nullptr : Load(reference);
+        }
+        Referable* Load(const void* reference) const override {
+            return const_cast<Referable*>(dynamic_cast<const Referable*>(In(reference).Get()));
         }
         bool Set(void* reference, Referable* target) const override {
             T* found = dynamic_cast<T*>(target);
@@ -346,7 +376,16 @@ public:
                    std::make_shared<Detail::PropertyOf<T, V, Function Owner::*, Setter>>(getter, setter));
     }
 
+    template <class Pointer, class... Options>
+    void operator()(NamedMember<Pointer> member, Options... options) const {
+        (*this)(member.Signature, member.Target, options...);
+    }
+
     // Numbers, and what follows the member, are the wire's.
+    template <class Pointer>
+    void operator()(int, NamedMember<Pointer> member) const {
+        (*this)(member.Signature, member.Target);
+    }
     template <class V, std::same_as<T> Owner>
     void operator()(int, const char* name, V Owner::*member, const auto&...) const {
         (*this)(name, member);

@@ -70,11 +70,7 @@ void FixedSteps() {
 
 }  // namespace
 
-void Loop::AddStep(Stage stage, std::function<void()> step) {
-    State().Steps[static_cast<size_t>(stage)].push_back(std::move(step));
-}
-
-void Loop::Frame(double seconds) {
+void Loop::Pass(double seconds) {
     LoopState& state = State();
     // The inner one would free objects whose hooks are still running in the outer one.
     if (state.InFrame) throw std::logic_error("A pass of the loop inside another one");
@@ -109,6 +105,15 @@ void Loop::Frame(double seconds) {
     state.InFrame = false;
 }
 
+void Loop::AddStep(Stage stage, std::function<void()> step) {
+    State().Steps[static_cast<size_t>(stage)].push_back(std::move(step));
+}
+
+void Loop::Frame(double seconds) {
+    Clock::Advance(seconds);
+    Pass(seconds);
+}
+
 void Loop::Run() {
     LoopState& state = State();
     using Clock = std::chrono::steady_clock;
@@ -126,7 +131,7 @@ void Loop::Run() {
             if (oneFramePerStep) WarnOfSkipped(steps);
             next = now;
         }
-        Frame(oneFramePerStep ? length : Duration(now - before).count());
+        Pass(oneFramePerStep ? length : Duration(now - before).count());
         before = now;
     }
     LifeCycle::Quit();
@@ -152,6 +157,8 @@ void Loop::Reset() {
     state.Quitting = false;
     Time::Set(0, 0);
     Time::SetFixedTime(0);
+    Clock::SetUtc({});
+    Clock::SetSteady({});
 }
 
 }  // namespace Engine

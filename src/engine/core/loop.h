@@ -15,7 +15,8 @@ namespace Engine {
 /// Within a step components run by their type's order number, then by age.
 class Loop {
 public:
-    /// One pass by hand, as if so many seconds had gone by: tests need no waiting.
+    /// One pass by hand, as if so many seconds had gone by: tests need no waiting. From then until `Reset` the
+    /// `Clock` moves only with these passes.
     static void Frame(double seconds);
     /// Passes until `Quit`, at the target rate; with a target of -1 one per fixed step, sleeping in between.
     static void Run();
@@ -36,6 +37,9 @@ public:
 
     /// Destroys every object and scene and forgets all waiting work, for the next test.
     static void Reset();
+
+private:
+    static void Pass(double seconds);
 };
 
 }  // namespace Engine

@@ -7,6 +7,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/require.h"
+
 namespace Engine {
 
 class Referable;
@@ -125,8 +127,13 @@ public:
         if (handle_->Target) return pointer_;
         return handle_->Late ? Load() : nullptr;
     }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    /// Both throw a `NullReferenceError` when there is none.
+    T* operator->() const {
+        T* target = Get();
+        if (!target) FailNullReference();
+        return target;
+    }
+    T& operator*() const { return *operator->(); }
     explicit operator bool() const { return Get() != nullptr; }
 
     bool operator==(const Ref& other) const { return Identity() == other.Identity(); }

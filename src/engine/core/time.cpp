@@ -77,4 +77,9 @@ void Clock::SetUtc(std::optional<DateTime> now) { stoppedUtc = now ? now->Ticks 
 
 void Clock::SetSteady(std::optional<double> seconds) { stoppedSteady = seconds.value_or(runningSteady); }
 
+void Clock::Advance(double seconds) {
+    SetUtc(UtcNow().AddSeconds(seconds));
+    SetSteady(Steady() + seconds);
+}
+
 }  // namespace Engine

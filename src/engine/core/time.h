@@ -46,6 +46,8 @@ public:
     /// Stops the clock at this moment; without one it runs again.
     static void SetUtc(std::optional<DateTime> now);
     static void SetSteady(std::optional<double> seconds);
+    /// Stops both clocks so many seconds after what they show now.
+    static void Advance(double seconds);
 };
 
 /// The clocks of the game, in seconds, on the main thread. They stand still between the passes of the loop, which alone

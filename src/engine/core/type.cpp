@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <typeindex>
 #include <unordered_map>
@@ -58,6 +59,13 @@ const Type* Type::Find(std::string_view name) {
 const Type* Type::Find(const std::type_info& info) {
     const auto found = Classes().find(info);
     return found == Classes().end() ? nullptr : found->second;
+}
+
+std::vector<const Type*> Type::All() {
+    std::vector<const Type*> types;
+    for (const auto& [info, type] : Classes()) types.push_back(type);
+    std::ranges::sort(types, {}, &Type::QualifiedName);
+    return types;
 }
 
 void Type::Add(const Type& type) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <vector>
 
 #include "engine/core/component.h"
 #include "engine/core/fields.h"
@@ -54,6 +55,8 @@ public:
     /// The registered class of an object: `Type::Find(typeid(object))`.
     static const Type* Find(const std::type_info& info);
     static void Add(const Type& type);
+    /// All registered classes, by name.
+    static std::vector<const Type*> All();
 
 private:
     mutable std::shared_ptr<const FieldTable> fields_;

@@ -10,6 +10,7 @@
 #include "engine/core/component.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/math/curve.h"
 #include "engine/math/geometry.h"
 #include "engine/math/quaternion.h"
@@ -248,6 +249,15 @@ template <>
 const ValueType& ValueTypeOf<Color>() {
     static const Plain<Color> type(ValueKind::Numbers, "Color", ParseColor,
                                    [](const Color& value, std::string& text) { PrintNumbers(&value.R, 4, text); });
+    return type;
+}
+
+template <>
+const ValueType& ValueTypeOf<DateTime>() {
+    static const Plain<DateTime> type(
+        ValueKind::Date, "DateTime",
+        [](std::string_view text, DateTime& value) { return ParseNumber(Trim(text), value.Ticks); },
+        [](const DateTime& value, std::string& text) { text += std::to_string(value.Ticks); });
     return type;
 }
 

@@ -28,10 +28,11 @@ enum class ValueKind : uint8_t {
     Text,       // std::string
     Numbers,    // vectors, rotations, colours
     Curve,      // also gradients
+    Date,       // DateTime
     Optional,   // std::optional: OptionalType
     List,       // std::vector: ListType
     Record,     // a class with a field list, held in place: RecordType
-    Pointer,    // Owned, std::shared_ptr: PointerType
+    Pointer,    // Owned, std::shared_ptr, plain pointers: PointerType
     Reference,  // Ref: ReferenceType
 };
 
@@ -151,6 +152,11 @@ public:
     virtual void Clear(void* pointer) const = 0;
     /// Null when none, or when the class is not made for references.
     virtual Referable* AsReferable(const void* pointer) const = 0;
+    /// What keeps the record of a std::shared_ptr alive; null for other pointers. With `AsReferable` it makes a
+    /// `std::shared_ptr<Referable>`, which can be cast.
+    virtual std::shared_ptr<const void> Share(const void* pointer) const = 0;
+    /// False, and nothing changed, when the target is of another class or the pointer owns its record alone.
+    virtual bool Set(void* pointer, const std::shared_ptr<Referable>& target) const = 0;
 
     void Print(const void* value, std::string& text) const final;
 
@@ -167,6 +173,8 @@ public:
 
     /// Null when there is none, or when it is late: asking loads nothing.
     virtual Referable* Get(const void* reference) const = 0;
+    /// The target as the reference itself would answer it: a late one is loaded.
+    virtual Referable* Load(const void* reference) const = 0;
     /// False, and nothing changed, when the target is of another class.
     virtual bool Set(void* reference, Referable* target) const = 0;
     virtual void SetLate(void* reference, std::unique_ptr<LateTarget> target) const = 0;

@@ -23,6 +23,8 @@ struct WindowState {
     SDL_Window* Window = nullptr;
     SDL_GLContext Context = nullptr;
     std::unique_ptr<Engine::Painter> Painter;
+    bool DrawsEveryFrame = true;
+    bool IsOffscreen = false;
 };
 
 WindowState& State() {
@@ -81,8 +83,11 @@ void DrawFrame() {
     WindowState& state = State();
     if (!state.Window || SDL_GetWindowFlags(state.Window) & SDL_WINDOW_MINIMIZED) return;
     state.Painter->Step();
+    if (!state.DrawsEveryFrame) return;
     state.Painter->Draw(Screen::Width, Screen::Height);
     SDL_GL_SwapWindow(state.Window);
+    // Without a display the swap never waits, and frames would pile up in the driver.
+    if (state.IsOffscreen) gl.Finish();
 }
 
 /// Once per process; the steps rest while no window is open.
@@ -107,7 +112,9 @@ void Window::Open(const Settings& settings) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Fail("No window can be opened");
-    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+    state.DrawsEveryFrame = settings.DrawsEveryFrame;
+    state.IsOffscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+    if (state.IsOffscreen && state.DrawsEveryFrame && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
         Log().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

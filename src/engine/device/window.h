@@ -14,6 +14,8 @@ public:
         std::string Title;
         int Width = 1280, Height = 720;
         bool FullScreen = false;
+        /// Tests switch it off: all state is kept as ever, but only `Capture` draws.
+        bool DrawsEveryFrame = true;
     };
     /// Throws when there is no OpenGL ES 3.0. Without a display it draws where nobody sees it.
     static void Open(const Settings& settings);

@@ -31,11 +31,11 @@ public:
     static void UpdateAll();
 
     static void Fields(auto&& f) {
-        f("Radius", &NavigationObstacle::Radius);
-        f("Height", &NavigationObstacle::Height);
-        f("Center", &NavigationObstacle::Center);
-        f("Carve", &NavigationObstacle::Carve);
-        f("CarveOnlyStationary", &NavigationObstacle::CarveOnlyStationary);
+        f(Member<&NavigationObstacle::Radius>);
+        f(Member<&NavigationObstacle::Height>);
+        f(Member<&NavigationObstacle::Center>);
+        f(Member<&NavigationObstacle::Carve>);
+        f(Member<&NavigationObstacle::CarveOnlyStationary>);
     }
 
 private:

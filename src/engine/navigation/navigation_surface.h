@@ -32,11 +32,11 @@ public:
     void OnStart() override { Mesh(); }
 
     static void Fields(auto&& f) {
-        f("Size", &NavigationSurface::Size);
-        f("AgentRadius", &NavigationSurface::AgentRadius);
-        f("AgentHeight", &NavigationSurface::AgentHeight);
-        f("MaxClimb", &NavigationSurface::MaxClimb);
-        f("MaxSlope", &NavigationSurface::MaxSlope);
+        f(Member<&NavigationSurface::Size>);
+        f(Member<&NavigationSurface::AgentRadius>);
+        f(Member<&NavigationSurface::AgentHeight>);
+        f(Member<&NavigationSurface::MaxClimb>);
+        f(Member<&NavigationSurface::MaxSlope>);
     }
 
 private:

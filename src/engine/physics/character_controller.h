@@ -32,12 +32,12 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<CharacterController, Collider>);
-        f("Radius", &CharacterController::radius_);
-        f("Height", &CharacterController::height_);
-        f("SlopeLimit", &CharacterController::slopeLimit_);
-        f("StepOffset", &CharacterController::stepOffset_);
-        f("SkinWidth", &CharacterController::skinWidth_);
-        f("DetectCollisions", &CharacterController::detectCollisions_);
+        f(Member<&CharacterController::radius_>);
+        f(Member<&CharacterController::height_>);
+        f(Member<&CharacterController::slopeLimit_>);
+        f(Member<&CharacterController::stepOffset_>);
+        f(Member<&CharacterController::skinWidth_>);
+        f(Member<&CharacterController::detectCollisions_>);
     }
 
 private:

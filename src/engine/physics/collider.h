@@ -40,8 +40,8 @@ public:
     void OnDestroy() override;
 
     static void Fields(auto&& f) {
-        f("IsTrigger", &Collider::isTrigger_);
-        f("Center", &Collider::center_);
+        f(Member<&Collider::isTrigger_>);
+        f(Member<&Collider::center_>);
     }
 
 protected:
@@ -70,7 +70,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<SphereCollider, Collider>);
-        f("Radius", &SphereCollider::radius_);
+        f(Member<&SphereCollider::radius_>);
     }
 
 private:
@@ -91,9 +91,9 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<CapsuleCollider, Collider>);
-        f("Radius", &CapsuleCollider::radius_);
-        f("Height", &CapsuleCollider::height_);
-        f("Direction", &CapsuleCollider::direction_);
+        f(Member<&CapsuleCollider::radius_>);
+        f(Member<&CapsuleCollider::height_>);
+        f(Member<&CapsuleCollider::direction_>);
     }
 
 private:
@@ -109,7 +109,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<BoxCollider, Collider>);
-        f("Size", &BoxCollider::size_);
+        f(Member<&BoxCollider::size_>);
     }
 
 private:
@@ -126,7 +126,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<MeshCollider, Collider>);
-        f("Mesh", &MeshCollider::mesh_);
+        f(Member<&MeshCollider::mesh_>);
     }
 
 private:

@@ -20,8 +20,8 @@ struct CollisionMesh : Asset {
     std::vector<int32_t> Triangles;  // three indices each
 
     static void Fields(auto&& f) {
-        f("Vertices", &CollisionMesh::Vertices);
-        f("Triangles", &CollisionMesh::Triangles);
+        f(Member<&CollisionMesh::Vertices>);
+        f(Member<&CollisionMesh::Triangles>);
     }
     void OnLoaded() override { Tree(); }
 

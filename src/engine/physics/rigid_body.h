@@ -17,10 +17,10 @@ public:
     uint32_t Constraints = 0;  // bits 1 to 3 freeze the position along x, y, z, bits 4 to 6 the rotation about them
 
     static void Fields(auto&& f) {
-        f("IsKinematic", &RigidBody::IsKinematic);
-        f("UseGravity", &RigidBody::UseGravity);
-        f("Drag", &RigidBody::Drag);
-        f("Constraints", &RigidBody::Constraints);
+        f(Member<&RigidBody::IsKinematic>);
+        f(Member<&RigidBody::UseGravity>);
+        f(Member<&RigidBody::Drag>);
+        f(Member<&RigidBody::Constraints>);
     }
 };
 

@@ -49,14 +49,14 @@ public:
     void OnDisable() override { Remove(this); }
 
     static void Fields(auto&& f) {
-        f("FieldOfView", &Camera::FieldOfView);
-        f("NearPlane", &Camera::NearPlane);
-        f("FarPlane", &Camera::FarPlane);
-        f("Depth", &Camera::Depth);
-        f("LayerMask", &Camera::LayerMask);
-        f("Viewport", &Camera::Viewport);
-        f("Target", &Camera::Target);
-        f("Background", &Camera::Background);
+        f(Member<&Camera::FieldOfView>);
+        f(Member<&Camera::NearPlane>);
+        f(Member<&Camera::FarPlane>);
+        f(Member<&Camera::Depth>);
+        f(Member<&Camera::LayerMask>);
+        f(Member<&Camera::Viewport>);
+        f(Member<&Camera::Target>);
+        f(Member<&Camera::Background>);
     }
 };
 

@@ -25,11 +25,11 @@ public:
     void OnDisable() override { Remove(this); }
 
     static void Fields(auto&& f) {
-        f("Intensity", &Light::Intensity);
-        f("Color", &Light::Color);
-        f("Ambient", &Light::Ambient);
-        f("Range", &Light::Range);
-        f("Fade", &Light::Fade);
+        f(Member<&Light::Intensity>);
+        f(Member<&Light::Color>);
+        f(Member<&Light::Ambient>);
+        f(Member<&Light::Range>);
+        f(Member<&Light::Fade>);
     }
 
 private:

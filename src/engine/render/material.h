@@ -48,13 +48,13 @@ struct Material final : Asset {
     void SetTextureOffset(std::string_view name, Vector2 offset);
 
     static void Fields(auto&& f) {
-        f("Name", &Material::Name);
+        f(Member<&Material::Name>);
         f("Shader", &Material::ShaderName, &Material::SetShaderName);
-        f("RenderQueue", &Material::RenderQueue);
-        f("Color", &Material::Color);
-        f("AlternateColor", &Material::AlternateColor);
-        f("TintColor", &Material::TintColor);
-        f("UVThreshold", &Material::UVThreshold);
+        f(Member<&Material::RenderQueue>);
+        f(Member<&Material::Color>);
+        f(Member<&Material::AlternateColor>);
+        f(Member<&Material::TintColor>);
+        f(Member<&Material::UVThreshold>);
         f("MainTex", &Material::SlotTexture<MainTex>, &Material::SetSlotTexture<MainTex>);
         f("Illum", &Material::SlotTexture<Illum>, &Material::SetSlotTexture<Illum>);
         f("BumpMap", &Material::SlotTexture<BumpMap>, &Material::SetSlotTexture<BumpMap>);

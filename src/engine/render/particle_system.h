@@ -48,25 +48,25 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<ParticleSystem, Renderer>);
-        f("Duration", &ParticleSystem::Duration);
-        f("Loop", &ParticleSystem::Loop);
-        f("PlayOnWake", &ParticleSystem::PlayOnWake);
-        f("Rate", &ParticleSystem::Rate);
-        f("Burst", &ParticleSystem::Burst);
-        f("MaxParticles", &ParticleSystem::MaxParticles);
-        f("Lifetime", &ParticleSystem::Lifetime);
-        f("Speed", &ParticleSystem::Speed);
-        f("StartSize", &ParticleSystem::StartSize);
-        f("Spin", &ParticleSystem::Spin);
-        f("Shape", &ParticleSystem::Shape);
-        f("SourceSize", &ParticleSystem::SourceSize);
-        f("Gravity", &ParticleSystem::Gravity);
-        f("Drag", &ParticleSystem::Drag);
-        f("InWorld", &ParticleSystem::InWorld);
-        f("StartColor", &ParticleSystem::StartColor);
-        f("ColorOverLife", &ParticleSystem::ColorOverLife);
-        f("SizeOverLife", &ParticleSystem::SizeOverLife);
-        f("Emission", &ParticleSystem::Emission);
+        f(Member<&ParticleSystem::Duration>);
+        f(Member<&ParticleSystem::Loop>);
+        f(Member<&ParticleSystem::PlayOnWake>);
+        f(Member<&ParticleSystem::Rate>);
+        f(Member<&ParticleSystem::Burst>);
+        f(Member<&ParticleSystem::MaxParticles>);
+        f(Member<&ParticleSystem::Lifetime>);
+        f(Member<&ParticleSystem::Speed>);
+        f(Member<&ParticleSystem::StartSize>);
+        f(Member<&ParticleSystem::Spin>);
+        f(Member<&ParticleSystem::Shape>);
+        f(Member<&ParticleSystem::SourceSize>);
+        f(Member<&ParticleSystem::Gravity>);
+        f(Member<&ParticleSystem::Drag>);
+        f(Member<&ParticleSystem::InWorld>);
+        f(Member<&ParticleSystem::StartColor>);
+        f(Member<&ParticleSystem::ColorOverLife>);
+        f(Member<&ParticleSystem::SizeOverLife>);
+        f(Member<&ParticleSystem::Emission>);
     }
 
 private:

@@ -48,7 +48,7 @@ public:
 
     static void Fields(auto&& f) {
         f("Material", &Renderer::SharedMaterial, &Renderer::SetMaterial);
-        f("Materials", &Renderer::materials_);
+        f(Member<&Renderer::materials_>);
     }
 
 protected:
@@ -79,11 +79,11 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<MeshRenderer, Renderer>);
-        f("Shape", &MeshRenderer::Shape);
-        f("Center", &MeshRenderer::Center);
-        f("Size", &MeshRenderer::Size);
-        f("Hole", &MeshRenderer::Hole);
-        f("File", &MeshRenderer::File);
+        f(Member<&MeshRenderer::Shape>);
+        f(Member<&MeshRenderer::Center>);
+        f(Member<&MeshRenderer::Size>);
+        f(Member<&MeshRenderer::Hole>);
+        f(Member<&MeshRenderer::File>);
     }
 };
 
@@ -105,12 +105,12 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<LineRenderer, Renderer>);
-        f("Points", &LineRenderer::Points);
-        f("InWorld", &LineRenderer::InWorld);
-        f("StartColor", &LineRenderer::StartColor);
-        f("EndColor", &LineRenderer::EndColor);
-        f("StartWidth", &LineRenderer::StartWidth);
-        f("EndWidth", &LineRenderer::EndWidth);
+        f(Member<&LineRenderer::Points>);
+        f(Member<&LineRenderer::InWorld>);
+        f(Member<&LineRenderer::StartColor>);
+        f(Member<&LineRenderer::EndColor>);
+        f(Member<&LineRenderer::StartWidth>);
+        f(Member<&LineRenderer::EndWidth>);
     }
 };
 
@@ -123,11 +123,11 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<TrailRenderer, Renderer>);
-        f("Time", &TrailRenderer::Time);
-        f("StartColor", &TrailRenderer::StartColor);
-        f("EndColor", &TrailRenderer::EndColor);
-        f("StartWidth", &TrailRenderer::StartWidth);
-        f("EndWidth", &TrailRenderer::EndWidth);
+        f(Member<&TrailRenderer::Time>);
+        f(Member<&TrailRenderer::StartColor>);
+        f(Member<&TrailRenderer::EndColor>);
+        f(Member<&TrailRenderer::StartWidth>);
+        f(Member<&TrailRenderer::EndWidth>);
     }
 };
 
@@ -142,9 +142,9 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<TextMesh, Renderer>);
-        f("Text", &TextMesh::Text);
-        f("Color", &TextMesh::Color);
-        f("Size", &TextMesh::Size);
+        f(Member<&TextMesh::Text>);
+        f(Member<&TextMesh::Color>);
+        f(Member<&TextMesh::Size>);
     }
 };
 
@@ -157,7 +157,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<BlobShadow, Renderer>);
-        f("Radius", &BlobShadow::Radius);
+        f(Member<&BlobShadow::Radius>);
     }
 };
 

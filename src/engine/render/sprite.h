@@ -31,11 +31,11 @@ public:
     Engine::Texture* RequireTexture();
 
     static void Fields(auto&& f) {
-        f("Name", &Sprite::Name);
-        f("Texture", &Sprite::Texture);
-        f("Rect", &Sprite::Rect);
-        f("Pivot", &Sprite::Pivot);
-        f("Border", &Sprite::Border);
+        f(Member<&Sprite::Name>);
+        f(Member<&Sprite::Texture>);
+        f(Member<&Sprite::Rect>);
+        f(Member<&Sprite::Pivot>);
+        f(Member<&Sprite::Border>);
         f("Atlas", &Sprite::AtlasName);
     }
 
@@ -61,9 +61,9 @@ public:
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
-        f("Name", &Atlas::Name);
-        f("Texture", &Atlas::Texture);
-        f("Sprites", &Atlas::sprites_);
+        f(Member<&Atlas::Name>);
+        f(Member<&Atlas::Texture>);
+        f(Member<&Atlas::sprites_>);
     }
 
 private:

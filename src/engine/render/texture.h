@@ -47,10 +47,10 @@ public:
     uint32_t Revision() const { return revision_; }
 
     static void Fields(auto&& f) {
-        f("Name", &Texture::Name);
-        f("Wrap", &Texture::Wrap);
-        f("Width", &Texture::width_);
-        f("Height", &Texture::height_);
+        f(Member<&Texture::Name>);
+        f(Member<&Texture::Wrap>);
+        f(Member<&Texture::width_>);
+        f(Member<&Texture::height_>);
     }
 
 private:

@@ -5,6 +5,8 @@
 
 #include "engine/core/enum.h"
 
+#include "engine/core/fields.h"
+
 namespace Engine {
 
 ENUM(RuntimePlatform, int32_t, Windows, Linux, MacOSX, IOS, Android);
@@ -35,33 +37,33 @@ struct SystemInfo {
     /// In the order in which reports list them.
     static void Fields(auto&& f) {
         using S = SystemInfo;
-        f("deviceModel", &S::deviceModel);
-        f("deviceName", &S::deviceName);
-        f("deviceType", &S::deviceType);
-        f("deviceUniqueIdentifier", &S::deviceUniqueIdentifier);
-        f("graphicsDeviceID", &S::graphicsDeviceID);
-        f("graphicsDeviceName", &S::graphicsDeviceName);
-        f("graphicsDeviceType", &S::graphicsDeviceType);
-        f("graphicsDeviceVendor", &S::graphicsDeviceVendor);
-        f("graphicsDeviceVendorID", &S::graphicsDeviceVendorID);
-        f("graphicsDeviceVersion", &S::graphicsDeviceVersion);
-        f("graphicsMemorySize", &S::graphicsMemorySize);
-        f("graphicsMultiThreaded", &S::graphicsMultiThreaded);
-        f("graphicsShaderLevel", &S::graphicsShaderLevel);
-        f("maxTextureSize", &S::maxTextureSize);
-        f("npotSupport", &S::npotSupport);
-        f("operatingSystem", &S::operatingSystem);
-        f("processorCount", &S::processorCount);
-        f("processorType", &S::processorType);
-        f("supportedRenderTargetCount", &S::supportedRenderTargetCount);
-        f("supports3DTextures", &S::supports3DTextures);
-        f("supportsComputeShaders", &S::supportsComputeShaders);
-        f("supportsImageEffects", &S::supportsImageEffects);
-        f("supportsInstancing", &S::supportsInstancing);
-        f("supportsRenderTextures", &S::supportsRenderTextures);
-        f("supportsShadows", &S::supportsShadows);
-        f("supportsStencil", &S::supportsStencil);
-        f("systemMemorySize", &S::systemMemorySize);
+        f(Member<&S::deviceModel>);
+        f(Member<&S::deviceName>);
+        f(Member<&S::deviceType>);
+        f(Member<&S::deviceUniqueIdentifier>);
+        f(Member<&S::graphicsDeviceID>);
+        f(Member<&S::graphicsDeviceName>);
+        f(Member<&S::graphicsDeviceType>);
+        f(Member<&S::graphicsDeviceVendor>);
+        f(Member<&S::graphicsDeviceVendorID>);
+        f(Member<&S::graphicsDeviceVersion>);
+        f(Member<&S::graphicsMemorySize>);
+        f(Member<&S::graphicsMultiThreaded>);
+        f(Member<&S::graphicsShaderLevel>);
+        f(Member<&S::maxTextureSize>);
+        f(Member<&S::npotSupport>);
+        f(Member<&S::operatingSystem>);
+        f(Member<&S::processorCount>);
+        f(Member<&S::processorType>);
+        f(Member<&S::supportedRenderTargetCount>);
+        f(Member<&S::supports3DTextures>);
+        f(Member<&S::supportsComputeShaders>);
+        f(Member<&S::supportsImageEffects>);
+        f(Member<&S::supportsInstancing>);
+        f(Member<&S::supportsRenderTextures>);
+        f(Member<&S::supportsShadows>);
+        f(Member<&S::supportsStencil>);
+        f(Member<&S::systemMemorySize>);
     }
 };
 

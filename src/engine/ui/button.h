@@ -14,7 +14,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Button, Control>);
-        f("Click", &Button::Click);
+        f(Member<&Button::Click>);
     }
 };
 

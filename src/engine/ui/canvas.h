@@ -59,12 +59,12 @@ public:
     void OnDestroy() override;
 
     static void Fields(auto&& f) {
-        f("Mode", &Canvas::mode_);
-        f("Camera", &Canvas::camera_);
-        f("PlaneDistance", &Canvas::planeDistance_);
-        f("ScaleFactor", &Canvas::scaleFactor_);
-        f("ReferencePixelsPerUnit", &Canvas::referencePixelsPerUnit_);
-        f("SortingOrder", &Canvas::sortingOrder_);
+        f(Member<&Canvas::mode_>);
+        f(Member<&Canvas::camera_>);
+        f(Member<&Canvas::planeDistance_>);
+        f(Member<&Canvas::scaleFactor_>);
+        f(Member<&Canvas::referencePixelsPerUnit_>);
+        f(Member<&Canvas::sortingOrder_>);
     }
     using Requires = Rectangle;
 
@@ -91,8 +91,8 @@ public:
     void OnDisable() override;
 
     static void Fields(auto&& f) {
-        f("Alpha", &CanvasGroup::alpha_);
-        f("BlocksRays", &CanvasGroup::blocksRays_);
+        f(Member<&CanvasGroup::alpha_>);
+        f(Member<&CanvasGroup::blocksRays_>);
     }
     using Requires = Rectangle;
 

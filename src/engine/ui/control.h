@@ -40,16 +40,16 @@ public:
     void OnDisable() override;
 
     static void Fields(auto&& f) {
-        f("Interactable", &Control::interactable_);
-        f("Target", &Control::Target);
-        f("Label", &Control::Label);
-        f("NormalColor", &Control::NormalColor);
-        f("HighlightedColor", &Control::HighlightedColor);
-        f("PressedColor", &Control::PressedColor);
-        f("DisabledColor", &Control::DisabledColor);
-        f("HighlightedSprite", &Control::HighlightedSprite);
-        f("PressedSprite", &Control::PressedSprite);
-        f("DisabledSprite", &Control::DisabledSprite);
+        f(Member<&Control::interactable_>);
+        f(Member<&Control::Target>);
+        f(Member<&Control::Label>);
+        f(Member<&Control::NormalColor>);
+        f(Member<&Control::HighlightedColor>);
+        f(Member<&Control::PressedColor>);
+        f(Member<&Control::DisabledColor>);
+        f(Member<&Control::HighlightedSprite>);
+        f(Member<&Control::PressedSprite>);
+        f(Member<&Control::DisabledSprite>);
     }
 
 protected:

@@ -60,7 +60,7 @@ public:
     void OnEnable() override { Add(this); }
     void OnDisable() override;
 
-    static void Fields(auto&& f) { f("DragThreshold", &EventSystem::DragThreshold); }
+    static void Fields(auto&& f) { f(Member<&EventSystem::DragThreshold>); }
 
 private:
     template <class Handler>

@@ -55,9 +55,9 @@ public:
     void OnDisable() override;
 
     static void Fields(auto&& f) {
-        f("Color", &Graphic::color_);
-        f("Material", &Graphic::material_);
-        f("TakesHits", &Graphic::TakesHits);
+        f(Member<&Graphic::color_>);
+        f(Member<&Graphic::material_>);
+        f(Member<&Graphic::TakesHits>);
     }
     using Requires = Rectangle;
 
@@ -103,8 +103,8 @@ public:
     void ModifyMesh(std::vector<DrawList::Vertex>& triangles) override;
 
     static void Fields(auto&& f) {
-        f("Color", &Shadow::color_);
-        f("Distance", &Shadow::distance_);
+        f(Member<&Shadow::color_>);
+        f(Member<&Shadow::distance_>);
     }
 
 private:

@@ -36,12 +36,12 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Image, Graphic>);
-        f("Sprite", &Image::sprite_);
-        f("Type", &Image::type_);
-        f("FillAmount", &Image::FillAmount, &Image::SetFillAmount);
-        f("Direction", &Image::direction_);
-        f("Density", &Image::density_);
-        f("KeepsAspect", &Image::keepsAspect_);
+        f(Member<&Image::sprite_>);
+        f(Member<&Image::type_>);
+        f(Member<&Image::FillAmount>, &Image::SetFillAmount);
+        f(Member<&Image::direction_>);
+        f(Member<&Image::density_>);
+        f(Member<&Image::keepsAspect_>);
     }
 
 private:
@@ -72,8 +72,8 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<RawImage, Graphic>);
-        f("Texture", &RawImage::texture_);
-        f("TextureRect", &RawImage::textureRect_);
+        f(Member<&RawImage::texture_>);
+        f(Member<&RawImage::textureRect_>);
     }
 
 private:

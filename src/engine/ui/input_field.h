@@ -36,10 +36,10 @@ public:
         f(Extends<InputField, Control>);
         f("Text", &InputField::content_);
         f("Writing", &InputField::label_);
-        f("Placeholder", &InputField::placeholder_);
-        f("Limit", &InputField::limit_);
-        f("Changed", &InputField::Changed);
-        f("Ended", &InputField::Ended);
+        f(Member<&InputField::placeholder_>);
+        f(Member<&InputField::limit_>);
+        f(Member<&InputField::Changed>);
+        f(Member<&InputField::Ended>);
     }
 
 private:

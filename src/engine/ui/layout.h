@@ -59,7 +59,7 @@ public:
           &LayoutElement::Put<&LayoutElement::flexible_, Axis::Horizontal>);
         f("FlexibleHeight", &LayoutElement::Get<&LayoutElement::flexible_, Axis::Vertical>,
           &LayoutElement::Put<&LayoutElement::flexible_, Axis::Vertical>);
-        f("Ignored", &LayoutElement::ignored_);
+        f(Member<&LayoutElement::ignored_>);
     }
     using Requires = Rectangle;
 
@@ -87,8 +87,8 @@ public:
     void OnDisable() override;
 
     static void Fields(auto&& f) {
-        f("Width", &ContentFitter::Width);
-        f("Height", &ContentFitter::Height);
+        f(Member<&ContentFitter::Width>);
+        f(Member<&ContentFitter::Height>);
     }
     using Requires = Rectangle;
 };
@@ -171,9 +171,9 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<LinearLayout, LayoutGroup>);
-        f("Spacing", &LinearLayout::spacing_);
-        f("Stretch", &LinearLayout::stretch_);
-        f("Share", &LinearLayout::share_);
+        f(Member<&LinearLayout::spacing_>);
+        f(Member<&LinearLayout::stretch_>);
+        f(Member<&LinearLayout::share_>);
     }
 
 protected:
@@ -211,9 +211,9 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<GridLayout, LayoutGroup>);
-        f("CellSize", &GridLayout::cellSize_);
-        f("Spacing", &GridLayout::spacing_);
-        f("Columns", &GridLayout::columns_);
+        f(Member<&GridLayout::cellSize_>);
+        f(Member<&GridLayout::spacing_>);
+        f(Member<&GridLayout::columns_>);
     }
 
 private:

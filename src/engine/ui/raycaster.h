@@ -43,7 +43,7 @@ public:
     Camera* EventCamera() const override;
     void Raycast(const PointerEvent& event, std::vector<PointerHit>& hits) override;
 
-    static void Fields(auto&& f) { f("LayerMask", &ColliderRaycaster::LayerMask); }
+    static void Fields(auto&& f) { f(Member<&ColliderRaycaster::LayerMask>); }
 
 private:
     std::vector<CastHit> found_;

@@ -96,10 +96,10 @@ public:
     void OnEnable() override { Update(); }
 
     static void Fields(auto&& f) {
-        f("Anchor", &Rectangle::Anchor, &Rectangle::SetAnchor);
-        f("AnchorMin", &Rectangle::anchorMin_);
-        f("AnchorMax", &Rectangle::anchorMax_);
-        f("Pivot", &Rectangle::pivot_);
+        f(Member<&Rectangle::Anchor>, &Rectangle::SetAnchor);
+        f(Member<&Rectangle::anchorMin_>);
+        f(Member<&Rectangle::anchorMax_>);
+        f(Member<&Rectangle::pivot_>);
         f("Position", &Rectangle::AnchoredPosition, &Rectangle::SetAnchoredPosition);
         f("Size", &Rectangle::OwnSize, &Rectangle::SetSizeDelta);
     }

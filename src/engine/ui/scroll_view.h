@@ -49,15 +49,15 @@ public:
     void OnLateFrame() override;
 
     static void Fields(auto&& f) {
-        f("Horizontal", &ScrollView::Horizontal);
-        f("Vertical", &ScrollView::Vertical);
-        f("Content", &ScrollView::content_);
-        f("Viewport", &ScrollView::viewport_);
-        f("HorizontalScrollbar", &ScrollView::horizontalScrollbar_);
-        f("VerticalScrollbar", &ScrollView::verticalScrollbar_);
-        f("Ends", &ScrollView::ends_);
-        f("Inertia", &ScrollView::inertia_);
-        f("Moved", &ScrollView::Moved);
+        f(Member<&ScrollView::Horizontal>);
+        f(Member<&ScrollView::Vertical>);
+        f(Member<&ScrollView::content_>);
+        f(Member<&ScrollView::viewport_>);
+        f(Member<&ScrollView::horizontalScrollbar_>);
+        f(Member<&ScrollView::verticalScrollbar_>);
+        f(Member<&ScrollView::ends_>);
+        f(Member<&ScrollView::inertia_>);
+        f(Member<&ScrollView::Moved>);
     }
 
 private:

@@ -34,13 +34,13 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Slider, Control>);
-        f("Minimum", &Slider::minimum_);
-        f("Maximum", &Slider::maximum_);
-        f("Value", &Slider::value_);
-        f("Step", &Slider::step_);
-        f("Fill", &Slider::fill_);
-        f("Handle", &Slider::handle_);
-        f("Changed", &Slider::Changed);
+        f(Member<&Slider::minimum_>);
+        f(Member<&Slider::maximum_>);
+        f(Member<&Slider::value_>);
+        f(Member<&Slider::step_>);
+        f(Member<&Slider::fill_>);
+        f(Member<&Slider::handle_>);
+        f(Member<&Slider::Changed>);
     }
 
 private:
@@ -71,8 +71,8 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Scrollbar, Control>);
-        f("Handle", &Scrollbar::handle_);
-        f("Direction", &Scrollbar::direction_);
+        f(Member<&Scrollbar::handle_>);
+        f(Member<&Scrollbar::direction_>);
     }
 
 private:

@@ -45,14 +45,14 @@ public:
     static void Fields(auto&& f) {
         f(Extends<Text, Graphic>);
         f("Text", &Text::content_);
-        f("Size", &Text::size_);
-        f("Alignment", &Text::alignment_);
-        f("Bold", &Text::bold_);
-        f("Wrap", &Text::wrap_);
-        f("Markup", &Text::markup_);
-        f("BestFit", &Text::bestFit_);
-        f("MinSize", &Text::minSize_);
-        f("MaxSize", &Text::maxSize_);
+        f(Member<&Text::size_>);
+        f(Member<&Text::alignment_>);
+        f(Member<&Text::bold_>);
+        f(Member<&Text::wrap_>);
+        f(Member<&Text::markup_>);
+        f(Member<&Text::bestFit_>);
+        f(Member<&Text::minSize_>);
+        f(Member<&Text::maxSize_>);
     }
 
 private:

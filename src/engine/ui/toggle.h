@@ -29,10 +29,10 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<Toggle, Control>);
-        f("IsOn", &Toggle::isOn_);
-        f("Mark", &Toggle::mark_);
-        f("Group", &Toggle::group_);
-        f("Changed", &Toggle::Changed);
+        f(Member<&Toggle::isOn_>);
+        f(Member<&Toggle::mark_>);
+        f(Member<&Toggle::group_>);
+        f(Member<&Toggle::Changed>);
     }
 
 private:
@@ -53,7 +53,7 @@ public:
     /// The one that is on.
     Toggle* Active() const;
 
-    static void Fields(auto&& f) { f("AllowNone", &ToggleGroup::AllowNone); }
+    static void Fields(auto&& f) { f(Member<&ToggleGroup::AllowNone>); }
 
 private:
     friend class Toggle;

@@ -19,16 +19,16 @@ struct LayoutCalls {
         std::string Text;
 
         static void Fields(auto&& f) {
-            f("Target", &Call::Target);
-            f("Operation", &Call::Operation);
-            f("Text", &Call::Text);
+            f(Member<&Call::Target>);
+            f(Member<&Call::Operation>);
+            f(Member<&Call::Text>);
         }
     };
     std::vector<Call> Calls;
 
     void Run(const std::string& value) const;
 
-    static void Fields(auto&& f) { f("Calls", &LayoutCalls::Calls); }
+    static void Fields(auto&& f) { f(Member<&LayoutCalls::Calls>); }
 };
 
 /// The event of a widget: first the calls of the layout, then the listeners added by code, which `Clear` removes alone.

@@ -37,8 +37,8 @@ struct AIScorer : Asset {
     virtual float Score(AIContext& context) const = 0;
 
     static void Fields(auto&& f) {
-        f("score", &AIScorer::score);
-        f("Disabled", &AIScorer::Disabled);
+        f(Member<&AIScorer::score>);
+        f(Member<&AIScorer::Disabled>);
     }
 };
 
@@ -54,7 +54,7 @@ struct AIQualifier : Asset {
 
     virtual float Score(AIContext& context) const = 0;
 
-    static void Fields(auto&& f) { f("Actions", &AIQualifier::Actions); }
+    static void Fields(auto&& f) { f(Member<&AIQualifier::Actions>); }
 };
 
 struct DefaultQualifier final : AIQualifier {
@@ -64,7 +64,7 @@ struct DefaultQualifier final : AIQualifier {
 
     static void Fields(auto&& f) {
         f(Extends<DefaultQualifier, AIQualifier>);
-        f("FixedScore", &DefaultQualifier::FixedScore);
+        f(Member<&DefaultQualifier::FixedScore>);
     }
 };
 
@@ -75,7 +75,7 @@ struct SumOfScorers : AIQualifier {
 
     static void Fields(auto&& f) {
         f(Extends<SumOfScorers, AIQualifier>);
-        f("Scorers", &SumOfScorers::Scorers);
+        f(Member<&SumOfScorers::Scorers>);
     }
 };
 
@@ -87,7 +87,7 @@ struct AllOrNothing final : SumOfScorers {
 
     static void Fields(auto&& f) {
         f(Extends<AllOrNothing, SumOfScorers>);
-        f("Threshold", &AllOrNothing::Threshold);
+        f(Member<&AllOrNothing::Threshold>);
     }
 };
 
@@ -100,7 +100,7 @@ struct AISelector final : AIAction {
 
     static void Fields(auto&& f) {
         f(Extends<AISelector, AIAction>);
-        f("Qualifiers", &AISelector::Qualifiers);
+        f(Member<&AISelector::Qualifiers>);
     }
 };
 
@@ -125,7 +125,7 @@ struct AIOptionScorer : Asset {
 
     virtual float Score(AIContext& context, const Option& option) const = 0;
 
-    static void Fields(auto&& f) { f("Disabled", &AIOptionScorer::Disabled); }
+    static void Fields(auto&& f) { f(Member<&AIOptionScorer::Disabled>); }
 };
 
 /// An action that chooses among options: positions, or pointers to objects.
@@ -156,7 +156,7 @@ struct AIActionWithOptions : AIAction {
 
     static void Fields(auto&& f) {
         f(Extends<AIActionWithOptions, AIAction>);
-        f("Scorers", &AIActionWithOptions::Scorers);
+        f(Member<&AIActionWithOptions::Scorers>);
     }
 
 private:

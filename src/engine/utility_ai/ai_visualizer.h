@@ -24,7 +24,7 @@ public:
         for (AIContext* context : contexts) DrawGizmos(*context);
     }
 
-    static void Fields(auto&& f) { f("AIId", &AIContextVisualizer::AIId); }
+    static void Fields(auto&& f) { f(Member<&AIContextVisualizer::AIId>); }
 };
 
 /// Rates the options of a context as the first action of class Action does that any AI has in its graph.
@@ -58,9 +58,9 @@ public:
     }
 
     static void Fields(auto&& f) {
-        f("AIId", &AIOptionVisualizer::AIId);
-        f("ShowGUI", &AIOptionVisualizer::ShowGUI);
-        f("ShowGizmos", &AIOptionVisualizer::ShowGizmos);
+        f(Member<&AIOptionVisualizer::AIId>);
+        f(Member<&AIOptionVisualizer::ShowGUI>);
+        f(Member<&AIOptionVisualizer::ShowGizmos>);
     }
 };
 

@@ -14,14 +14,14 @@ const Register<UtilityAI> registered;
 }
 
 void UtilityAI::OnStart() {
-    // Bots that start together do not all think in the same frame.
-    due_ = Time::GameTime() + Random::Game().Range(0.f, std::max(Interval, 0.f));
+    // Bots that start together do not all think in the same step.
+    secondsLeft_ = Random::Game().Range(0.f, std::max(Interval, 0.f));
 }
 
-void UtilityAI::OnFrame() {
-    const float now = Time::GameTime();
-    if (now < due_) return;
-    due_ = std::max(due_ + Interval, now);
+void UtilityAI::OnFixedStep() {
+    secondsLeft_ -= Time::StepLength();
+    if (secondsLeft_ > 0) return;
+    secondsLeft_ = std::max(secondsLeft_ + Interval, 0.f);
     auto* provider = Object()->GetComponent<IAIContextProvider>();
     AIContext* context = provider ? provider->GetContext(Id) : nullptr;
     if (context && Graph) Graph->Execute(*context);

@@ -15,7 +15,7 @@ public:
     virtual AIContext* GetContext(const std::string& aiId) = 0;
 };
 
-/// Runs a graph every so many seconds, in the frame; what it commands takes effect from the next tick on.
+/// Runs a graph every so many seconds, counted in fixed steps: so one seed gives one match, at any frame rate.
 class UtilityAI final : public Component {
 public:
     std::string Id;  // a GUID
@@ -24,16 +24,16 @@ public:
 
     void OnStart() override;
     /// A failing action ends this evaluation only.
-    void OnFrame() override;
+    void OnFixedStep() override;
 
     static void Fields(auto&& f) {
-        f("Id", &UtilityAI::Id);
-        f("Graph", &UtilityAI::Graph);
-        f("Interval", &UtilityAI::Interval);
+        f(Member<&UtilityAI::Id>);
+        f(Member<&UtilityAI::Graph>);
+        f(Member<&UtilityAI::Interval>);
     }
 
 private:
-    float due_ = 0;  // game time
+    float secondsLeft_ = 0;
 };
 
 }  // namespace Engine

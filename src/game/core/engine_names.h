@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/fields.h"
+
 // The engine's names that game code uses in every other line, so that it can say `Ref` and `Vector3`.
 namespace Engine {
 template <class T>
@@ -21,8 +23,10 @@ using Engine::Asset;
 using Engine::Color;
 using Engine::Component;
 using Engine::Curve;
+using Engine::Extends;
 using Engine::Gradient;
 using Engine::Logger;
+using Engine::Member;
 using Engine::Quaternion;
 using Engine::Ref;
 using Engine::SceneObject;

@@ -14,23 +14,23 @@ struct AssetBundleData {
     std::string Hash;
 
     static void Fields(auto&& f) {
-        f("Name", &AssetBundleData::Name);
-        f("Path", &AssetBundleData::Path);
-        f("Version", &AssetBundleData::Version);
-        f("Hash", &AssetBundleData::Hash);
+        f(Member<&AssetBundleData::Name>);
+        f(Member<&AssetBundleData::Path>);
+        f(Member<&AssetBundleData::Version>);
+        f(Member<&AssetBundleData::Hash>);
     }
 };
 
 struct AssetBundlesData {
     std::vector<AssetBundleData> AssetBundles;
 
-    static void Fields(auto&& f) { f("AssetBundles", &AssetBundlesData::AssetBundles); }
+    static void Fields(auto&& f) { f(Member<&AssetBundlesData::AssetBundles>); }
 };
 
 struct EnvironmentState {
     bool MaintenanceMode = false;
 
-    static void Fields(auto&& f) { f("MaintenanceMode", &EnvironmentState::MaintenanceMode); }
+    static void Fields(auto&& f) { f(Member<&EnvironmentState::MaintenanceMode>); }
 };
 
 }  // namespace Vornholt::Common

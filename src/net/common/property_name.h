@@ -17,7 +17,7 @@ public:
     static PropertyName Create(Property T::*property) {
         Search<Property T::*> search{property};
         T::Fields(search);
-        if (!search.Found)
+        if (search.Found.empty())
             throw std::invalid_argument(
                 "You must pass a lambda of the form: '() => Class.Property' or '() => object.Property'");
         return PropertyName(search.Found);
@@ -30,17 +30,22 @@ private:
     template <class Pointer>
     struct Search {
         Pointer Wanted;
-        const char* Found = nullptr;
+        std::string Found;
 
         void operator()(const char* name, auto member, auto&&...) {
             if constexpr (std::is_same_v<decltype(member), Pointer>)
                 if (member == Wanted) Found = name;
         }
-        void operator()(uint32_t, const char* name, auto member, auto&&...) { (*this)(name, member); }
-        void operator()(auto&&) {}
+        template <class Other>
+        void operator()(Engine::NamedMember<Other> member, auto&&...) {
+            (*this)(member.Name().c_str(), member.Target);
+        }
+        void operator()(int, auto member, auto&&...) { (*this)(member); }
+        template <class T, class Base>
+        void operator()(Engine::ExtendsTag<T, Base>) {}
     };
 
-    explicit PropertyName(const char* name) : name_(name) {}
+    explicit PropertyName(std::string name) : name_(std::move(name)) {}
 
     std::string name_;
 };

@@ -43,8 +43,8 @@ struct PlainTag {};
 template <class K, class V>
 struct FieldsOf<std::pair<K, V>> {
     static void Visit(auto& f) {
-        f(1, "key", &std::pair<K, V>::first, PlainTag{});
-        f(2, "value", &std::pair<K, V>::second, PlainTag{});
+        f(1, Member<&std::pair<K, V>::first>, PlainTag{});
+        f(2, Member<&std::pair<K, V>::second>, PlainTag{});
     }
 };
 
@@ -348,8 +348,9 @@ struct FieldWriter {
     bool IsSubtype = false;
 
     template <class M, class Owner, class... Options>
-    [[gnu::always_inline]] void operator()(uint32_t number, const char*, M Owner::*member, Options...) {
+    [[gnu::always_inline]] void operator()(uint32_t number, Engine::NamedMember<M Owner::*> named, Options...) {
         static_assert(MayList<T, Owner>);
+        const auto member = named.Target;
         using Field = FieldForm<std::remove_const_t<M>, !IsPlain<Options...>>;
         if constexpr (IsPlain<Options...>)
             To = Field::WriteAlways(number, Object.*member, To, Writer);
@@ -407,8 +408,9 @@ struct FieldReader {
     }
 
     template <class M, class Owner, class... Options>
-    [[gnu::always_inline]] void operator()(uint32_t number, const char*, M Owner::*member, Options...) {
+    [[gnu::always_inline]] void operator()(uint32_t number, Engine::NamedMember<M Owner::*> named, Options...) {
         static_assert(MayList<T, Owner>);
+        const auto member = named.Target;
         using Field = FieldForm<M, !IsPlain<Options...>>;
         // The difference of two headers of the same number is that of their wire types.
         while ((Header ^ number << 3) < 8) {

@@ -20,8 +20,8 @@
 //         int32_t InstanceId = 0;
 //         std::optional<std::string> ItemId;
 //         static void Fields(auto&& f) {
-//             f(1, "InstanceId", &BuySellItem::InstanceId);
-//             f(2, "ItemId", &BuySellItem::ItemId);
+//             f(1, Member<&BuySellItem::InstanceId>);
+//             f(2, Member<&BuySellItem::ItemId>);
 //         }
 //     };
 //
@@ -53,12 +53,12 @@
 //     struct Shot : BaseMessage {
 //         static void Fields(auto&& f) {
 //             f(100, Net::Subtype<SharpShot>);
-//             f(1, "Target", &Shot::Target);
+//             f(1, Member<&Shot::Target>);
 //         …
 //     struct SharpShot : Shot {
 //         static void Fields(auto&& f) {
 //             f(Engine::Extends<SharpShot, Shot>);
-//             f(1, "Zoom", &SharpShot::Zoom);
+//             f(1, Member<&SharpShot::Zoom>);
 //
 // A direction of a protocol is a serializer with its messages by tag, and a base class that names it:
 //
@@ -83,6 +83,10 @@
 //
 // tests/net/wire/round_trip.h fills, writes and reads all messages of a serializer: one call per protocol. It cannot
 // see a wrong field number.
+namespace Vornholt {
+using Engine::Member;
+}
+
 namespace Vornholt::Net {
 
 using Bytes = std::vector<uint8_t>;

@@ -13,7 +13,7 @@ struct SaveSettings : BaseMessage {
     /// JSON text.
     Text UserSettings;
 
-    static void Fields(auto&& f) { f(1, "UserSettings", &SaveSettings::UserSettings); }
+    static void Fields(auto&& f) { f(1, Member<&SaveSettings::UserSettings>); }
 };
 
 struct ResetConfig : BaseMessage {
@@ -22,9 +22,9 @@ struct ResetConfig : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &ResetConfig::TankId);
-        f(2, "UpgradeId", &ResetConfig::UpgradeId);
-        f(3, "IsConfirmed", &ResetConfig::IsConfirmed);
+        f(1, Member<&ResetConfig::TankId>);
+        f(2, Member<&ResetConfig::UpgradeId>);
+        f(3, Member<&ResetConfig::IsConfirmed>);
     }
 };
 
@@ -64,16 +64,16 @@ struct ConfigData {
     Text ComponentId;
 
     static void Fields(auto&& f) {
-        f(1, "UpgradeId", &ConfigData::UpgradeId);
-        f(2, "TankId", &ConfigData::TankId);
-        f(3, "ComponentId", &ConfigData::ComponentId);
+        f(1, Member<&ConfigData::UpgradeId>);
+        f(2, Member<&ConfigData::TankId>);
+        f(3, Member<&ConfigData::ComponentId>);
     }
 };
 
 struct UserConfigs : BaseMessage {
     std::vector<ConfigData> Configs;
 
-    static void Fields(auto&& f) { f(1, "Configs", &UserConfigs::Configs); }
+    static void Fields(auto&& f) { f(1, Member<&UserConfigs::Configs>); }
 };
 
 /// The account's whole state, sent once after login. Later messages update its parts.
@@ -99,22 +99,22 @@ struct AccountInformation : BaseMessage {
     bool TutorialCompleted = false;
 
     static void Fields(auto&& f) {
-        f(1, "UserCurrency", &AccountInformation::UserCurrency);
-        f(2, "ProfileLevel", &AccountInformation::ProfileLevel);
-        f(3, "UserTanks", &AccountInformation::UserTanks);
-        f(4, "UserConfigs", &AccountInformation::UserConfigs);
-        f(5, "UserAchievements", &AccountInformation::UserAchievements);
-        f(6, "UserDrones", &AccountInformation::UserDrones);
-        f(7, "RewardStatus", &AccountInformation::RewardStatus);
-        f(8, "PendingFinishedMatch", &AccountInformation::PendingFinishedMatch);
-        f(9, "ChatHistory", &AccountInformation::ChatHistory);
-        f(10, "ReturnedInWeekOne", &AccountInformation::ReturnedInWeekOne);
-        f(11, "UsernamePrefix", &AccountInformation::UsernamePrefix);
-        f(12, "UsernameSuffix", &AccountInformation::UsernameSuffix);
-        f(13, "UserSettings", &AccountInformation::UserSettings);
-        f(14, "PremiumExpirationDate", &AccountInformation::PremiumExpirationDate);
-        f(15, "RegisteredAuthenticationMethods", &AccountInformation::RegisteredAuthenticationMethods);
-        f(16, "TutorialCompleted", &AccountInformation::TutorialCompleted);
+        f(1, Member<&AccountInformation::UserCurrency>);
+        f(2, Member<&AccountInformation::ProfileLevel>);
+        f(3, Member<&AccountInformation::UserTanks>);
+        f(4, Member<&AccountInformation::UserConfigs>);
+        f(5, Member<&AccountInformation::UserAchievements>);
+        f(6, Member<&AccountInformation::UserDrones>);
+        f(7, Member<&AccountInformation::RewardStatus>);
+        f(8, Member<&AccountInformation::PendingFinishedMatch>);
+        f(9, Member<&AccountInformation::ChatHistory>);
+        f(10, Member<&AccountInformation::ReturnedInWeekOne>);
+        f(11, Member<&AccountInformation::UsernamePrefix>);
+        f(12, Member<&AccountInformation::UsernameSuffix>);
+        f(13, Member<&AccountInformation::UserSettings>);
+        f(14, Member<&AccountInformation::PremiumExpirationDate>);
+        f(15, Member<&AccountInformation::RegisteredAuthenticationMethods>);
+        f(16, Member<&AccountInformation::TutorialCompleted>);
     }
 };
 
@@ -139,21 +139,21 @@ struct GlobalServerData : BaseMessage {
     std::shared_ptr<LobbyAgentToGameClient::ShopData> ShopData;
 
     static void Fields(auto&& f) {
-        f(1, "MatchMakingDelay", &GlobalServerData::MatchMakingDelay);
-        f(2, "AbilityPointsConfig", &GlobalServerData::AbilityPointsConfig);
-        f(3, "DevelopmentRights", &GlobalServerData::DevelopmentRights);
-        f(4, "SkillLevelOfferData", &GlobalServerData::SkillLevelOfferData);
-        f(5, "CraftingRecipes", &GlobalServerData::CraftingRecipes);
-        f(6, "ItemCustomizationProfileLevelRequirement", &GlobalServerData::ItemCustomizationProfileLevelRequirement);
-        f(7, "ComponentTankLevelRequirements", &GlobalServerData::ComponentTankLevelRequirements);
-        f(8, "SoloProfileLevelRequirement", &GlobalServerData::SoloProfileLevelRequirement);
-        f(9, "RegularPvpProfileLevelRequirement", &GlobalServerData::RegularPvpProfileLevelRequirement);
-        f(10, "RankedPvpProfileLevelRequirement", &GlobalServerData::RankedPvpProfileLevelRequirement);
-        f(11, "CoopProfileLevelRequirement", &GlobalServerData::CoopProfileLevelRequirement);
-        f(12, "PlayWithFriendsProfileLevelRequirement", &GlobalServerData::PlayWithFriendsProfileLevelRequirement);
-        f(13, "RankedPvpTankLevelRequirement", &GlobalServerData::RankedPvpTankLevelRequirement);
-        f(14, "DisableTutorial", &GlobalServerData::DisableTutorial);
-        f(15, "ShopData", &GlobalServerData::ShopData);
+        f(1, Member<&GlobalServerData::MatchMakingDelay>);
+        f(2, Member<&GlobalServerData::AbilityPointsConfig>);
+        f(3, Member<&GlobalServerData::DevelopmentRights>);
+        f(4, Member<&GlobalServerData::SkillLevelOfferData>);
+        f(5, Member<&GlobalServerData::CraftingRecipes>);
+        f(6, Member<&GlobalServerData::ItemCustomizationProfileLevelRequirement>);
+        f(7, Member<&GlobalServerData::ComponentTankLevelRequirements>);
+        f(8, Member<&GlobalServerData::SoloProfileLevelRequirement>);
+        f(9, Member<&GlobalServerData::RegularPvpProfileLevelRequirement>);
+        f(10, Member<&GlobalServerData::RankedPvpProfileLevelRequirement>);
+        f(11, Member<&GlobalServerData::CoopProfileLevelRequirement>);
+        f(12, Member<&GlobalServerData::PlayWithFriendsProfileLevelRequirement>);
+        f(13, Member<&GlobalServerData::RankedPvpTankLevelRequirement>);
+        f(14, Member<&GlobalServerData::DisableTutorial>);
+        f(15, Member<&GlobalServerData::ShopData>);
     }
 };
 
@@ -164,10 +164,10 @@ struct ResetConfigResponse : BaseMessage {
     Text ItemId;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &ResetConfigResponse::Result);
-        f(2, "BattlePointCost", &ResetConfigResponse::BattlePointCost);
-        f(3, "TankId", &ResetConfigResponse::TankId);
-        f(4, "ItemId", &ResetConfigResponse::ItemId);
+        f(1, Member<&ResetConfigResponse::Result>);
+        f(2, Member<&ResetConfigResponse::BattlePointCost>);
+        f(3, Member<&ResetConfigResponse::TankId>);
+        f(4, Member<&ResetConfigResponse::ItemId>);
     }
 };
 

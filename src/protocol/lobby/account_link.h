@@ -25,19 +25,19 @@ struct LinkRequestAccountInformation {
     bool HasBoughtBraskPoints = false;
 
     static void Fields(auto&& f) {
-        f(1, "AccountId", &LinkRequestAccountInformation::AccountId);
-        f(2, "AuthenticationMethod", &LinkRequestAccountInformation::AuthenticationMethod);
-        f(3, "Username", &LinkRequestAccountInformation::Username);
-        f(4, "Rank", &LinkRequestAccountInformation::Rank);
-        f(5, "ProfileLevel", &LinkRequestAccountInformation::ProfileLevel);
-        f(6, "CountryCode", &LinkRequestAccountInformation::CountryCode);
-        f(7, "LastLoginDate", &LinkRequestAccountInformation::LastLoginDate);
-        f(8, "AccountCreationDate", &LinkRequestAccountInformation::AccountCreationDate);
-        f(9, "PlayedMatchAmount", &LinkRequestAccountInformation::PlayedMatchAmount);
-        f(10, "BattlePoints", &LinkRequestAccountInformation::BattlePoints);
-        f(11, "BraskPoints", &LinkRequestAccountInformation::BraskPoints);
-        f(12, "PremiumAmountInSeconds", &LinkRequestAccountInformation::PremiumAmountInSeconds);
-        f(13, "HasBoughtBraskPoints", &LinkRequestAccountInformation::HasBoughtBraskPoints);
+        f(1, Member<&LinkRequestAccountInformation::AccountId>);
+        f(2, Member<&LinkRequestAccountInformation::AuthenticationMethod>);
+        f(3, Member<&LinkRequestAccountInformation::Username>);
+        f(4, Member<&LinkRequestAccountInformation::Rank>);
+        f(5, Member<&LinkRequestAccountInformation::ProfileLevel>);
+        f(6, Member<&LinkRequestAccountInformation::CountryCode>);
+        f(7, Member<&LinkRequestAccountInformation::LastLoginDate>);
+        f(8, Member<&LinkRequestAccountInformation::AccountCreationDate>);
+        f(9, Member<&LinkRequestAccountInformation::PlayedMatchAmount>);
+        f(10, Member<&LinkRequestAccountInformation::BattlePoints>);
+        f(11, Member<&LinkRequestAccountInformation::BraskPoints>);
+        f(12, Member<&LinkRequestAccountInformation::PremiumAmountInSeconds>);
+        f(13, Member<&LinkRequestAccountInformation::HasBoughtBraskPoints>);
     }
 };
 
@@ -55,10 +55,10 @@ struct RequestLink : BaseMessage {
     std::optional<GameClientToLobbyAgent::GameCenterLoginData> GameCenterLoginData;
 
     static void Fields(auto&& f) {
-        f(1, "AuthenticationMethod", &RequestLink::AuthenticationMethod);
-        f(2, "HalvorikOfficeUser", &RequestLink::HalvorikOfficeUser);
-        f(3, "OAuthToken", &RequestLink::OAuthToken);
-        f(4, "GameCenterLoginData", &RequestLink::GameCenterLoginData);
+        f(1, Member<&RequestLink::AuthenticationMethod>);
+        f(2, Member<&RequestLink::HalvorikOfficeUser>);
+        f(3, Member<&RequestLink::OAuthToken>);
+        f(4, Member<&RequestLink::GameCenterLoginData>);
     }
 };
 
@@ -69,9 +69,9 @@ struct RequestOverrideAccount : BaseMessage {
     int64_t AccountIdToKeep = 0;
 
     static void Fields(auto&& f) {
-        f(1, "AccountIdToOverride", &RequestOverrideAccount::AccountIdToOverride);
-        f(2, "AuthenticationMethodToOverride", &RequestOverrideAccount::AuthenticationMethodToOverride);
-        f(3, "AccountIdToKeep", &RequestOverrideAccount::AccountIdToKeep);
+        f(1, Member<&RequestOverrideAccount::AccountIdToOverride>);
+        f(2, Member<&RequestOverrideAccount::AuthenticationMethodToOverride>);
+        f(3, Member<&RequestOverrideAccount::AccountIdToKeep>);
     }
 };
 
@@ -87,16 +87,16 @@ struct RequestLinkResponse : BaseMessage {
     std::optional<Common::LinkRequestAccountInformation> RequesterAccountInformation;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RequestLinkResponse::Result);
-        f(2, "OverridingAccountInformation", &RequestLinkResponse::OverridingAccountInformation);
-        f(3, "RequesterAccountInformation", &RequestLinkResponse::RequesterAccountInformation);
+        f(1, Member<&RequestLinkResponse::Result>);
+        f(2, Member<&RequestLinkResponse::OverridingAccountInformation>);
+        f(3, Member<&RequestLinkResponse::RequesterAccountInformation>);
     }
 };
 
 struct RequestOverrideAccountResponse : BaseMessage {
     Common::OverrideAccountRequestResult Result{};
 
-    static void Fields(auto&& f) { f(1, "Result", &RequestOverrideAccountResponse::Result); }
+    static void Fields(auto&& f) { f(1, Member<&RequestOverrideAccountResponse::Result>); }
 };
 
 }  // namespace LobbyAgentToGameClient

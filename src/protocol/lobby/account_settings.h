@@ -13,8 +13,8 @@ struct ChangeCountryCode : BaseMessage {
     bool ResolveFromIp = false;
 
     static void Fields(auto&& f) {
-        f(1, "CountryCode", &ChangeCountryCode::CountryCode);
-        f(2, "ResolveFromIp", &ChangeCountryCode::ResolveFromIp);
+        f(1, Member<&ChangeCountryCode::CountryCode>);
+        f(2, Member<&ChangeCountryCode::ResolveFromIp>);
     }
 };
 
@@ -25,7 +25,7 @@ struct ChangeUsername : BaseMessage {
     ChangeUsername() = default;
     explicit ChangeUsername(Text newUsername) : NewUsername(std::move(newUsername)) {}
 
-    static void Fields(auto&& f) { f(1, "NewUsername", &ChangeUsername::NewUsername); }
+    static void Fields(auto&& f) { f(1, Member<&ChangeUsername::NewUsername>); }
 };
 
 struct RequestForumToken : EmptyMessage {};
@@ -46,10 +46,10 @@ struct ChangeUsernameResponse : BaseMessage {
     std::vector<Common::ValidationError> validationErrors;
 
     static void Fields(auto&& f) {
-        f(1, "OldUsername", &ChangeUsernameResponse::OldUsername);
-        f(2, "NewUsername", &ChangeUsernameResponse::NewUsername);
-        f(3, "changeUsernameResult", &ChangeUsernameResponse::changeUsernameResult);
-        f(4, "validationErrors", &ChangeUsernameResponse::validationErrors);
+        f(1, Member<&ChangeUsernameResponse::OldUsername>);
+        f(2, Member<&ChangeUsernameResponse::NewUsername>);
+        f(3, Member<&ChangeUsernameResponse::changeUsernameResult>);
+        f(4, Member<&ChangeUsernameResponse::validationErrors>);
     }
 };
 
@@ -61,8 +61,8 @@ struct RequestForumTokenResponse : BaseMessage {
     Text RedirectUrl;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RequestForumTokenResponse::Result);
-        f(2, "RedirectUrl", &RequestForumTokenResponse::RedirectUrl);
+        f(1, Member<&RequestForumTokenResponse::Result>);
+        f(2, Member<&RequestForumTokenResponse::RedirectUrl>);
     }
 };
 
@@ -72,8 +72,8 @@ struct ServiceToResolveSuspension : BaseMessage {
     std::optional<int64_t> ServiceId;
 
     static void Fields(auto&& f) {
-        f(1, "AccountIsSuspended", &ServiceToResolveSuspension::AccountIsSuspended);
-        f(2, "ServiceId", &ServiceToResolveSuspension::ServiceId);
+        f(1, Member<&ServiceToResolveSuspension::AccountIsSuspended>);
+        f(2, Member<&ServiceToResolveSuspension::ServiceId>);
     }
 };
 
@@ -81,13 +81,13 @@ struct ServiceToResolveSuspension : BaseMessage {
 struct UserRestrictionFailure : BaseMessage {
     Common::AccountRestriction FailedRestriction{};
 
-    static void Fields(auto&& f) { f(1, "FailedRestriction", &UserRestrictionFailure::FailedRestriction); }
+    static void Fields(auto&& f) { f(1, Member<&UserRestrictionFailure::FailedRestriction>); }
 };
 
 struct NotifyRestriction : BaseMessage {
     Common::AccountRestriction Restriction{};
 
-    static void Fields(auto&& f) { f(1, "Restriction", &NotifyRestriction::Restriction); }
+    static void Fields(auto&& f) { f(1, Member<&NotifyRestriction::Restriction>); }
 };
 
 }  // namespace LobbyAgentToGameClient

@@ -16,10 +16,10 @@ struct SaveTankDrone : BaseMessage {
     Text DroneName;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &SaveTankDrone::TankId);
-        f(2, "DroneSlot", &SaveTankDrone::DroneSlot);
-        f(3, "DroneModelId", &SaveTankDrone::DroneModelId);
-        f(4, "DroneName", &SaveTankDrone::DroneName);
+        f(1, Member<&SaveTankDrone::TankId>);
+        f(2, Member<&SaveTankDrone::DroneSlot>);
+        f(3, Member<&SaveTankDrone::DroneModelId>);
+        f(4, Member<&SaveTankDrone::DroneName>);
     }
 };
 
@@ -30,10 +30,10 @@ struct SetDroneConfig : BaseMessage {
     Text DroneName;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &SetDroneConfig::TankId);
-        f(2, "DroneSlotIndex", &SetDroneConfig::DroneSlotIndex);
-        f(3, "DroneModelId", &SetDroneConfig::DroneModelId);
-        f(4, "DroneName", &SetDroneConfig::DroneName);
+        f(1, Member<&SetDroneConfig::TankId>);
+        f(2, Member<&SetDroneConfig::DroneSlotIndex>);
+        f(3, Member<&SetDroneConfig::DroneModelId>);
+        f(4, Member<&SetDroneConfig::DroneName>);
     }
 };
 
@@ -57,20 +57,20 @@ struct UserDrone {
     Text DroneName;
 
     static void Fields(auto&& f) {
-        f(1, "DroneModelId", &UserDrone::DroneModelId);
-        f(2, "TankId", &UserDrone::TankId);
-        f(3, "DroneSlot", &UserDrone::DroneSlot);
-        f(4, "Module1Id", &UserDrone::Module1Id);
-        f(5, "Module2Id", &UserDrone::Module2Id);
-        f(6, "Module3Id", &UserDrone::Module3Id);
-        f(7, "DroneName", &UserDrone::DroneName);
+        f(1, Member<&UserDrone::DroneModelId>);
+        f(2, Member<&UserDrone::TankId>);
+        f(3, Member<&UserDrone::DroneSlot>);
+        f(4, Member<&UserDrone::Module1Id>);
+        f(5, Member<&UserDrone::Module2Id>);
+        f(6, Member<&UserDrone::Module3Id>);
+        f(7, Member<&UserDrone::DroneName>);
     }
 };
 
 struct UserDrones : BaseMessage {
     std::vector<UserDrone> Drones;
 
-    static void Fields(auto&& f) { f(1, "Drones", &UserDrones::Drones); }
+    static void Fields(auto&& f) { f(1, Member<&UserDrones::Drones>); }
 };
 
 struct DroneData {
@@ -81,10 +81,10 @@ struct DroneData {
     int32_t OfferIdBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "DroneId", &DroneData::DroneId);
-        f(2, "IsUnlocked", &DroneData::IsUnlocked);
-        f(3, "PriceBraskPoints", &DroneData::PriceBraskPoints);
-        f(4, "OfferIdBraskPoints", &DroneData::OfferIdBraskPoints);
+        f(1, Member<&DroneData::DroneId>);
+        f(2, Member<&DroneData::IsUnlocked>);
+        f(3, Member<&DroneData::PriceBraskPoints>);
+        f(4, Member<&DroneData::OfferIdBraskPoints>);
     }
 };
 
@@ -97,10 +97,10 @@ struct DroneSlotData {
     int32_t OfferIdBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &DroneSlotData::TankId);
-        f(2, "DroneSlotId", &DroneSlotData::DroneSlotId);
-        f(3, "PriceBattlePoints", &DroneSlotData::PriceBattlePoints);
-        f(4, "OfferIdBattlePoints", &DroneSlotData::OfferIdBattlePoints);
+        f(1, Member<&DroneSlotData::TankId>);
+        f(2, Member<&DroneSlotData::DroneSlotId>);
+        f(3, Member<&DroneSlotData::PriceBattlePoints>);
+        f(4, Member<&DroneSlotData::OfferIdBattlePoints>);
     }
 };
 
@@ -113,10 +113,10 @@ struct SupplyData {
     static constexpr int32_t InvalidOfferId = -1;
 
     static void Fields(auto&& f) {
-        f(1, "SupplyId", &SupplyData::SupplyId);
-        f(2, "Stock", &SupplyData::Stock);
-        f(5, "PriceBattlePoints", &SupplyData::PriceBattlePoints);
-        f(6, "OfferIdBattlePoints", &SupplyData::OfferIdBattlePoints);
+        f(1, Member<&SupplyData::SupplyId>);
+        f(2, Member<&SupplyData::Stock>);
+        f(5, Member<&SupplyData::PriceBattlePoints>);
+        f(6, Member<&SupplyData::OfferIdBattlePoints>);
     }
 };
 
@@ -130,13 +130,13 @@ struct UserAcquisitionClientData : BaseMessage {
     std::vector<TankDesignData> TankDesigns;
 
     static void Fields(auto&& f) {
-        f(1, "BraskPoints", &UserAcquisitionClientData::BraskPoints);
-        f(2, "BattlePoints", &UserAcquisitionClientData::BattlePoints);
-        f(3, "CraftingComponents", &UserAcquisitionClientData::CraftingComponents);
-        f(4, "Supplys", &UserAcquisitionClientData::Supplys);
-        f(7, "Drones", &UserAcquisitionClientData::Drones);
-        f(9, "AdditionalDroneSlots", &UserAcquisitionClientData::AdditionalDroneSlots);
-        f(10, "TankDesigns", &UserAcquisitionClientData::TankDesigns);
+        f(1, Member<&UserAcquisitionClientData::BraskPoints>);
+        f(2, Member<&UserAcquisitionClientData::BattlePoints>);
+        f(3, Member<&UserAcquisitionClientData::CraftingComponents>);
+        f(4, Member<&UserAcquisitionClientData::Supplys>);
+        f(7, Member<&UserAcquisitionClientData::Drones>);
+        f(9, Member<&UserAcquisitionClientData::AdditionalDroneSlots>);
+        f(10, Member<&UserAcquisitionClientData::TankDesigns>);
     }
 };
 

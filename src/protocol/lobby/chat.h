@@ -15,9 +15,9 @@ struct ChatMessage : BaseMessage {
     Text Message;
 
     static void Fields(auto&& f) {
-        f(1, "MessageType", &ChatMessage::MessageType);
-        f(2, "Addressee", &ChatMessage::Addressee);
-        f(4, "Message", &ChatMessage::Message);
+        f(1, Member<&ChatMessage::MessageType>);
+        f(2, Member<&ChatMessage::Addressee>);
+        f(4, Member<&ChatMessage::Message>);
     }
 };
 
@@ -37,13 +37,13 @@ struct ChatMessage : BaseMessage {
     bool IsHistoric = false;
 
     static void Fields(auto&& f) {
-        f(1, "MessageId", &ChatMessage::MessageId);
-        f(2, "MessageTime", &ChatMessage::MessageTime);
-        f(3, "MessageType", &ChatMessage::MessageType);
-        f(4, "Addressee", &ChatMessage::Addressee);
-        f(5, "Sender", &ChatMessage::Sender);
-        f(6, "Message", &ChatMessage::Message);
-        f(7, "IsHistoric", &ChatMessage::IsHistoric);
+        f(1, Member<&ChatMessage::MessageId>);
+        f(2, Member<&ChatMessage::MessageTime>);
+        f(3, Member<&ChatMessage::MessageType>);
+        f(4, Member<&ChatMessage::Addressee>);
+        f(5, Member<&ChatMessage::Sender>);
+        f(6, Member<&ChatMessage::Message>);
+        f(7, Member<&ChatMessage::IsHistoric>);
     }
 };
 

@@ -35,15 +35,15 @@ struct ClientInfo : BaseMessage {
           SystemInfo(std::move(sysInfo)) {}
 
     static void Fields(auto&& f) {
-        f(1, "VersionMajor", &ClientInfo::VersionMajor);
-        f(2, "VersionMinor", &ClientInfo::VersionMinor);
-        f(3, "VersionRevision", &ClientInfo::VersionRevision);
-        f(4, "VersionBuild", &ClientInfo::VersionBuild);
-        f(5, "RevisionShort", &ClientInfo::RevisionShort);
-        f(6, "Platform", &ClientInfo::Platform);
-        f(7, "DeviceModel", &ClientInfo::DeviceModel);
-        f(8, "OS", &ClientInfo::OS);
-        f(9, "SystemInfo", &ClientInfo::SystemInfo);
+        f(1, Member<&ClientInfo::VersionMajor>);
+        f(2, Member<&ClientInfo::VersionMinor>);
+        f(3, Member<&ClientInfo::VersionRevision>);
+        f(4, Member<&ClientInfo::VersionBuild>);
+        f(5, Member<&ClientInfo::RevisionShort>);
+        f(6, Member<&ClientInfo::Platform>);
+        f(7, Member<&ClientInfo::DeviceModel>);
+        f(8, Member<&ClientInfo::OS>);
+        f(9, Member<&ClientInfo::SystemInfo>);
     }
 };
 
@@ -64,10 +64,10 @@ struct GameMetrics : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "MetricName", &GameMetrics::MetricName);
-        f(2, "MetricValue", &GameMetrics::MetricValue);
-        f(3, "TutorialStarted", &GameMetrics::TutorialStarted);
-        f(4, "TestGroup", &GameMetrics::TestGroup);
+        f(1, Member<&GameMetrics::MetricName>);
+        f(2, Member<&GameMetrics::MetricValue>);
+        f(3, Member<&GameMetrics::TutorialStarted>);
+        f(4, Member<&GameMetrics::TestGroup>);
     }
 };
 
@@ -84,13 +84,13 @@ struct AdTrackingInfo : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "TrackerName", &AdTrackingInfo::TrackerName);
-        f(2, "TrackerToken", &AdTrackingInfo::TrackerToken);
-        f(3, "Network", &AdTrackingInfo::Network);
-        f(4, "Campaign", &AdTrackingInfo::Campaign);
-        f(5, "AdGroup", &AdTrackingInfo::AdGroup);
-        f(6, "Creative", &AdTrackingInfo::Creative);
-        f(7, "ClickLabel", &AdTrackingInfo::ClickLabel);
+        f(1, Member<&AdTrackingInfo::TrackerName>);
+        f(2, Member<&AdTrackingInfo::TrackerToken>);
+        f(3, Member<&AdTrackingInfo::Network>);
+        f(4, Member<&AdTrackingInfo::Campaign>);
+        f(5, Member<&AdTrackingInfo::AdGroup>);
+        f(6, Member<&AdTrackingInfo::Creative>);
+        f(7, Member<&AdTrackingInfo::ClickLabel>);
     }
 };
 
@@ -104,8 +104,8 @@ struct CloudPingResults : BaseMessage {
         : BestRegion(std::move(bestRegion)), regionsByPing(std::move(pingedRegions)) {}
 
     static void Fields(auto&& f) {
-        f(1, "BestRegion", &CloudPingResults::BestRegion);
-        f(2, "regionsByPing", &CloudPingResults::regionsByPing);
+        f(1, Member<&CloudPingResults::BestRegion>);
+        f(2, Member<&CloudPingResults::regionsByPing>);
     }
 };
 
@@ -117,11 +117,11 @@ struct HackRemoveMeAsapRegisterWithDataManager : BaseMessage {
     Text OperatingSystem;
 
     static void Fields(auto&& f) {
-        f(1, "AccountId", &HackRemoveMeAsapRegisterWithDataManager::AccountId);
-        f(2, "ClientIp", &HackRemoveMeAsapRegisterWithDataManager::ClientIp);
-        f(3, "ClientType", &HackRemoveMeAsapRegisterWithDataManager::ClientType);
-        f(4, "Region", &HackRemoveMeAsapRegisterWithDataManager::Region);
-        f(5, "OperatingSystem", &HackRemoveMeAsapRegisterWithDataManager::OperatingSystem);
+        f(1, Member<&HackRemoveMeAsapRegisterWithDataManager::AccountId>);
+        f(2, Member<&HackRemoveMeAsapRegisterWithDataManager::ClientIp>);
+        f(3, Member<&HackRemoveMeAsapRegisterWithDataManager::ClientType>);
+        f(4, Member<&HackRemoveMeAsapRegisterWithDataManager::Region>);
+        f(5, Member<&HackRemoveMeAsapRegisterWithDataManager::OperatingSystem>);
     }
 };
 
@@ -131,14 +131,14 @@ struct LogMessage : BaseMessage {
     LogMessage() = default;
     explicit LogMessage(Text message) : Message(std::move(message)) {}
 
-    static void Fields(auto&& f) { f(1, "Message", &LogMessage::Message); }
+    static void Fields(auto&& f) { f(1, Member<&LogMessage::Message>); }
 };
 
 struct LobbyPing : BaseMessage {
     /// Seconds since the application started. The answer returns them unchanged.
     float ClientTimeSec = 0;
 
-    static void Fields(auto&& f) { f(1, "ClientTimeSec", &LobbyPing::ClientTimeSec); }
+    static void Fields(auto&& f) { f(1, Member<&LobbyPing::ClientTimeSec>); }
 };
 
 struct TestConnectionResponse : BaseMessage {
@@ -146,34 +146,34 @@ struct TestConnectionResponse : BaseMessage {
 
     Result ResponseResult{};
 
-    static void Fields(auto&& f) { f(1, "ResponseResult", &TestConnectionResponse::ResponseResult); }
+    static void Fields(auto&& f) { f(1, Member<&TestConnectionResponse::ResponseResult>); }
 };
 
 /// Registration for push notifications on Android.
 struct GCMPushDeviceId : BaseMessage {
     Text DeviceId;
 
-    static void Fields(auto&& f) { f(1, "DeviceId", &GCMPushDeviceId::DeviceId); }
+    static void Fields(auto&& f) { f(1, Member<&GCMPushDeviceId::DeviceId>); }
 };
 
 /// Registration for push notifications on iPhones.
 struct APNSPushDeviceId : BaseMessage {
     Text DeviceId;
 
-    static void Fields(auto&& f) { f(1, "DeviceId", &APNSPushDeviceId::DeviceId); }
+    static void Fields(auto&& f) { f(1, Member<&APNSPushDeviceId::DeviceId>); }
 };
 
 struct DisplayLanguage : BaseMessage {
     Text LanguageCode;
 
-    static void Fields(auto&& f) { f(1, "LanguageCode", &DisplayLanguage::LanguageCode); }
+    static void Fields(auto&& f) { f(1, Member<&DisplayLanguage::LanguageCode>); }
 };
 
 /// The player's answer to the question for a store rating.
 struct AndroidStoreRatingResponse : BaseMessage {
     Common::AndroidStoreRatingResponseType ResponseType{};
 
-    static void Fields(auto&& f) { f(1, "ResponseType", &AndroidStoreRatingResponse::ResponseType); }
+    static void Fields(auto&& f) { f(1, Member<&AndroidStoreRatingResponse::ResponseType>); }
 };
 
 /// Keeps the connection open.
@@ -193,8 +193,8 @@ struct SessionMessage : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "session", &SessionMessage::session);
-        f(2, "Message", &SessionMessage::Message);
+        f(1, Member<&SessionMessage::session>);
+        f(2, Member<&SessionMessage::Message>);
     }
 };
 
@@ -204,34 +204,34 @@ struct StoreRatingRequestData {
     int32_t StoreRatingPopupCount = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ShowStoreRatingPopup", &StoreRatingRequestData::ShowStoreRatingPopup);
-        f(2, "StoreRatingPopupCount", &StoreRatingRequestData::StoreRatingPopupCount);
+        f(1, Member<&StoreRatingRequestData::ShowStoreRatingPopup>);
+        f(2, Member<&StoreRatingRequestData::StoreRatingPopupCount>);
     }
 };
 
 struct StatusMessage : BaseMessage {
     Text message;
 
-    static void Fields(auto&& f) { f(1, "message", &StatusMessage::message); }
+    static void Fields(auto&& f) { f(1, Member<&StatusMessage::message>); }
 };
 
 struct AliveResponse : BaseMessage {
     int64_t responseTimestamp = 0;
 
-    static void Fields(auto&& f) { f(1, "responseTimestamp", &AliveResponse::responseTimestamp); }
+    static void Fields(auto&& f) { f(1, Member<&AliveResponse::responseTimestamp>); }
 };
 
 struct LobbyPingResponse : BaseMessage {
     float ClientTimeSec = 0;
 
-    static void Fields(auto&& f) { f(1, "ClientTimeSec", &LobbyPingResponse::ClientTimeSec); }
+    static void Fields(auto&& f) { f(1, Member<&LobbyPingResponse::ClientTimeSec>); }
 };
 
 struct ForceMaintenance : BaseMessage {
     /// False: it has ended.
     bool MaintenanceActive = false;
 
-    static void Fields(auto&& f) { f(1, "MaintenanceActive", &ForceMaintenance::MaintenanceActive); }
+    static void Fields(auto&& f) { f(1, Member<&ForceMaintenance::MaintenanceActive>); }
 };
 
 /// Back to the launcher.
@@ -243,7 +243,7 @@ struct RegionData : BaseMessage {
     /// Cloud region id, such as "eu-central-1". An agent that names none sends an empty message.
     Text Region;
 
-    static void Fields(auto&& f) { f(1, "Region", &RegionData::Region); }
+    static void Fields(auto&& f) { f(1, Member<&RegionData::Region>); }
 };
 
 }  // namespace LobbyAgentToGameClient

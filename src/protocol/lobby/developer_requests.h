@@ -13,8 +13,8 @@ struct RequestResetMissions : BaseMessage {
     bool ResetWeeklyActivityPoints = false;
 
     static void Fields(auto&& f) {
-        f(1, "GrantAllMissionsOnly", &RequestResetMissions::GrantAllMissionsOnly);
-        f(2, "ResetWeeklyActivityPoints", &RequestResetMissions::ResetWeeklyActivityPoints);
+        f(1, Member<&RequestResetMissions::GrantAllMissionsOnly>);
+        f(2, Member<&RequestResetMissions::ResetWeeklyActivityPoints>);
     }
 };
 

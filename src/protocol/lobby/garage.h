@@ -20,13 +20,13 @@ struct RecommendedUpgrades {
     Text Slot6UpgradeId;
 
     static void List(auto&& f) {
-        f(1, "TankId", &RecommendedUpgrades::TankId);
-        f(2, "Slot1UpgradeId", &RecommendedUpgrades::Slot1UpgradeId);
-        f(3, "Slot2UpgradeId", &RecommendedUpgrades::Slot2UpgradeId);
-        f(4, "Slot3UpgradeId", &RecommendedUpgrades::Slot3UpgradeId);
-        f(5, "Slot4UpgradeId", &RecommendedUpgrades::Slot4UpgradeId);
-        f(6, "Slot5UpgradeId", &RecommendedUpgrades::Slot5UpgradeId);
-        f(7, "Slot6UpgradeId", &RecommendedUpgrades::Slot6UpgradeId);
+        f(1, Member<&RecommendedUpgrades::TankId>);
+        f(2, Member<&RecommendedUpgrades::Slot1UpgradeId>);
+        f(3, Member<&RecommendedUpgrades::Slot2UpgradeId>);
+        f(4, Member<&RecommendedUpgrades::Slot3UpgradeId>);
+        f(5, Member<&RecommendedUpgrades::Slot4UpgradeId>);
+        f(6, Member<&RecommendedUpgrades::Slot5UpgradeId>);
+        f(7, Member<&RecommendedUpgrades::Slot6UpgradeId>);
     }
 };
 
@@ -39,10 +39,10 @@ struct InstallComponents : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &InstallComponents::TankId);
-        f(2, "UpgradeId", &InstallComponents::UpgradeId);
-        f(3, "ComponentId", &InstallComponents::ComponentId);
-        f(4, "IsConfirmed", &InstallComponents::IsConfirmed);
+        f(1, Member<&InstallComponents::TankId>);
+        f(2, Member<&InstallComponents::UpgradeId>);
+        f(3, Member<&InstallComponents::ComponentId>);
+        f(4, Member<&InstallComponents::IsConfirmed>);
     }
 };
 
@@ -52,9 +52,9 @@ struct RemoveComponent : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &RemoveComponent::TankId);
-        f(2, "UpgradeId", &RemoveComponent::UpgradeId);
-        f(4, "IsConfirmed", &RemoveComponent::IsConfirmed);
+        f(1, Member<&RemoveComponent::TankId>);
+        f(2, Member<&RemoveComponent::UpgradeId>);
+        f(4, Member<&RemoveComponent::IsConfirmed>);
     }
 };
 
@@ -65,10 +65,10 @@ struct UpgradeComponent : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &UpgradeComponent::TankId);
-        f(2, "UpgradeId", &UpgradeComponent::UpgradeId);
-        f(4, "RecipeId", &UpgradeComponent::RecipeId);
-        f(5, "IsConfirmed", &UpgradeComponent::IsConfirmed);
+        f(1, Member<&UpgradeComponent::TankId>);
+        f(2, Member<&UpgradeComponent::UpgradeId>);
+        f(4, Member<&UpgradeComponent::RecipeId>);
+        f(5, Member<&UpgradeComponent::IsConfirmed>);
     }
 };
 
@@ -80,11 +80,11 @@ struct InstallModule : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &InstallModule::TankId);
-        f(2, "DroneSlotIndex", &InstallModule::DroneSlotIndex);
-        f(3, "ModuleSlotIndex", &InstallModule::ModuleSlotIndex);
-        f(4, "ModuleId", &InstallModule::ModuleId);
-        f(5, "IsConfirmed", &InstallModule::IsConfirmed);
+        f(1, Member<&InstallModule::TankId>);
+        f(2, Member<&InstallModule::DroneSlotIndex>);
+        f(3, Member<&InstallModule::ModuleSlotIndex>);
+        f(4, Member<&InstallModule::ModuleId>);
+        f(5, Member<&InstallModule::IsConfirmed>);
     }
 };
 
@@ -95,10 +95,10 @@ struct RemoveModule : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &RemoveModule::TankId);
-        f(2, "DroneSlotIndex", &RemoveModule::DroneSlotIndex);
-        f(3, "ModuleSlotIndex", &RemoveModule::ModuleSlotIndex);
-        f(4, "IsConfirmed", &RemoveModule::IsConfirmed);
+        f(1, Member<&RemoveModule::TankId>);
+        f(2, Member<&RemoveModule::DroneSlotIndex>);
+        f(3, Member<&RemoveModule::ModuleSlotIndex>);
+        f(4, Member<&RemoveModule::IsConfirmed>);
     }
 };
 
@@ -108,8 +108,8 @@ struct CraftComponent : BaseMessage {
     int32_t Amount = 0;
 
     static void Fields(auto&& f) {
-        f(1, "RecipeId", &CraftComponent::RecipeId);
-        f(2, "Amount", &CraftComponent::Amount);
+        f(1, Member<&CraftComponent::RecipeId>);
+        f(2, Member<&CraftComponent::Amount>);
     }
 };
 
@@ -117,7 +117,7 @@ struct CraftComponent : BaseMessage {
 struct ResetUserRecommendation : BaseMessage {
     Text TankId;
 
-    static void Fields(auto&& f) { f(1, "TankId", &ResetUserRecommendation::TankId); }
+    static void Fields(auto&& f) { f(1, Member<&ResetUserRecommendation::TankId>); }
 };
 
 struct SetUserRecommendation : BaseMessage, RecommendedUpgrades {
@@ -144,11 +144,11 @@ struct InstallComponentResponse : BaseMessage {
     Text ComponentId;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &InstallComponentResponse::Result);
-        f(2, "BattlePointCost", &InstallComponentResponse::BattlePointCost);
-        f(3, "TankId", &InstallComponentResponse::TankId);
-        f(4, "UpgradeId", &InstallComponentResponse::UpgradeId);
-        f(5, "ComponentId", &InstallComponentResponse::ComponentId);
+        f(1, Member<&InstallComponentResponse::Result>);
+        f(2, Member<&InstallComponentResponse::BattlePointCost>);
+        f(3, Member<&InstallComponentResponse::TankId>);
+        f(4, Member<&InstallComponentResponse::UpgradeId>);
+        f(5, Member<&InstallComponentResponse::ComponentId>);
     }
 };
 
@@ -159,10 +159,10 @@ struct RemoveComponentResponse : BaseMessage {
     Text UpgradeId;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RemoveComponentResponse::Result);
-        f(2, "BattlePointCost", &RemoveComponentResponse::BattlePointCost);
-        f(3, "TankId", &RemoveComponentResponse::TankId);
-        f(4, "UpgradeId", &RemoveComponentResponse::UpgradeId);
+        f(1, Member<&RemoveComponentResponse::Result>);
+        f(2, Member<&RemoveComponentResponse::BattlePointCost>);
+        f(3, Member<&RemoveComponentResponse::TankId>);
+        f(4, Member<&RemoveComponentResponse::UpgradeId>);
     }
 };
 
@@ -174,11 +174,11 @@ struct UpgradeComponentResponse : BaseMessage {
     Text RecipeId;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &UpgradeComponentResponse::Result);
-        f(2, "BattlePointCost", &UpgradeComponentResponse::BattlePointCost);
-        f(3, "TankId", &UpgradeComponentResponse::TankId);
-        f(4, "UpgradeId", &UpgradeComponentResponse::UpgradeId);
-        f(5, "RecipeId", &UpgradeComponentResponse::RecipeId);
+        f(1, Member<&UpgradeComponentResponse::Result>);
+        f(2, Member<&UpgradeComponentResponse::BattlePointCost>);
+        f(3, Member<&UpgradeComponentResponse::TankId>);
+        f(4, Member<&UpgradeComponentResponse::UpgradeId>);
+        f(5, Member<&UpgradeComponentResponse::RecipeId>);
     }
 };
 
@@ -191,12 +191,12 @@ struct InstallModuleResponse : BaseMessage {
     Text ModuleId;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &InstallModuleResponse::Result);
-        f(2, "BattlePointCost", &InstallModuleResponse::BattlePointCost);
-        f(3, "TankId", &InstallModuleResponse::TankId);
-        f(4, "DroneSlotIndex", &InstallModuleResponse::DroneSlotIndex);
-        f(5, "ModuleSlotIndex", &InstallModuleResponse::ModuleSlotIndex);
-        f(6, "ModuleId", &InstallModuleResponse::ModuleId);
+        f(1, Member<&InstallModuleResponse::Result>);
+        f(2, Member<&InstallModuleResponse::BattlePointCost>);
+        f(3, Member<&InstallModuleResponse::TankId>);
+        f(4, Member<&InstallModuleResponse::DroneSlotIndex>);
+        f(5, Member<&InstallModuleResponse::ModuleSlotIndex>);
+        f(6, Member<&InstallModuleResponse::ModuleId>);
     }
 };
 
@@ -208,11 +208,11 @@ struct RemoveModuleResponse : BaseMessage {
     int32_t ModuleSlotIndex = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RemoveModuleResponse::Result);
-        f(2, "BattlePointCost", &RemoveModuleResponse::BattlePointCost);
-        f(3, "TankId", &RemoveModuleResponse::TankId);
-        f(4, "DroneSlotIndex", &RemoveModuleResponse::DroneSlotIndex);
-        f(5, "ModuleSlotIndex", &RemoveModuleResponse::ModuleSlotIndex);
+        f(1, Member<&RemoveModuleResponse::Result>);
+        f(2, Member<&RemoveModuleResponse::BattlePointCost>);
+        f(3, Member<&RemoveModuleResponse::TankId>);
+        f(4, Member<&RemoveModuleResponse::DroneSlotIndex>);
+        f(5, Member<&RemoveModuleResponse::ModuleSlotIndex>);
     }
 };
 
@@ -221,8 +221,8 @@ struct IngredientData {
     int32_t Amount = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ComponentId", &IngredientData::ComponentId);
-        f(2, "Amount", &IngredientData::Amount);
+        f(1, Member<&IngredientData::ComponentId>);
+        f(2, Member<&IngredientData::Amount>);
     }
 };
 
@@ -237,18 +237,18 @@ struct CraftingRecipeData {
     std::string ToString() const { return Id.value_or(""); }
 
     static void Fields(auto&& f) {
-        f(1, "Id", &CraftingRecipeData::Id);
-        f(2, "Input", &CraftingRecipeData::Input);
-        f(3, "Output", &CraftingRecipeData::Output);
-        f(4, "RefundRemove", &CraftingRecipeData::RefundRemove);
-        f(5, "RefundUpgrade", &CraftingRecipeData::RefundUpgrade);
+        f(1, Member<&CraftingRecipeData::Id>);
+        f(2, Member<&CraftingRecipeData::Input>);
+        f(3, Member<&CraftingRecipeData::Output>);
+        f(4, Member<&CraftingRecipeData::RefundRemove>);
+        f(5, Member<&CraftingRecipeData::RefundUpgrade>);
     }
 };
 
 struct CraftingRecipes : BaseMessage {
     std::vector<CraftingRecipeData> Recipes;
 
-    static void Fields(auto&& f) { f(1, "Recipes", &CraftingRecipes::Recipes); }
+    static void Fields(auto&& f) { f(1, Member<&CraftingRecipes::Recipes>); }
 };
 
 /// How many of a component the player owns.
@@ -257,15 +257,15 @@ struct CraftingComponentData {
     int32_t Stock = 0;
 
     static void Fields(auto&& f) {
-        f(1, "CraftingComponentId", &CraftingComponentData::CraftingComponentId);
-        f(2, "Stock", &CraftingComponentData::Stock);
+        f(1, Member<&CraftingComponentData::CraftingComponentId>);
+        f(2, Member<&CraftingComponentData::Stock>);
     }
 };
 
 struct CraftingResponse : BaseMessage {
     bool Success = false;
 
-    static void Fields(auto&& f) { f(1, "Success", &CraftingResponse::Success); }
+    static void Fields(auto&& f) { f(1, Member<&CraftingResponse::Success>); }
 };
 
 struct UserRecommendation : RecommendedUpgrades {
@@ -275,7 +275,7 @@ struct UserRecommendation : RecommendedUpgrades {
 struct UserRecommendations : BaseMessage {
     std::vector<UserRecommendation> Recommendations;
 
-    static void Fields(auto&& f) { f(1, "Recommendations", &UserRecommendations::Recommendations); }
+    static void Fields(auto&& f) { f(1, Member<&UserRecommendations::Recommendations>); }
 };
 
 }  // namespace LobbyAgentToGameClient

@@ -11,39 +11,39 @@ namespace GameClientToLobbyAgent {
 struct InviteToGroupRequest : BaseMessage {
     Text FullUserName;
 
-    static void Fields(auto&& f) { f(1, "FullUserName", &InviteToGroupRequest::FullUserName); }
+    static void Fields(auto&& f) { f(1, Member<&InviteToGroupRequest::FullUserName>); }
 };
 
 /// Removes a member, or withdraws an invitation.
 struct KickFromGroup : BaseMessage {
     Text Membername;
 
-    static void Fields(auto&& f) { f(1, "Membername", &KickFromGroup::Membername); }
+    static void Fields(auto&& f) { f(1, Member<&KickFromGroup::Membername>); }
 };
 
 struct PromoteUser : BaseMessage {
     Text Username;
 
-    static void Fields(auto&& f) { f(1, "Username", &PromoteUser::Username); }
+    static void Fields(auto&& f) { f(1, Member<&PromoteUser::Username>); }
 };
 
 struct ChangeDesiredGameMode : BaseMessage {
     Common::GameMode SelectedGameMode{};
 
-    static void Fields(auto&& f) { f(1, "SelectedGameMode", &ChangeDesiredGameMode::SelectedGameMode); }
+    static void Fields(auto&& f) { f(1, Member<&ChangeDesiredGameMode::SelectedGameMode>); }
 };
 
 struct TeamSelectionStatus : BaseMessage {
     /// The pop-up from which friends are invited is open.
     bool IsInTeamSelection = false;
 
-    static void Fields(auto&& f) { f(1, "IsInTeamSelection", &TeamSelectionStatus::IsInTeamSelection); }
+    static void Fields(auto&& f) { f(1, Member<&TeamSelectionStatus::IsInTeamSelection>); }
 };
 
 struct ChangeGroupTankSelection : BaseMessage {
     Text SelectedTankId;
 
-    static void Fields(auto&& f) { f(1, "SelectedTankId", &ChangeGroupTankSelection::SelectedTankId); }
+    static void Fields(auto&& f) { f(1, Member<&ChangeGroupTankSelection::SelectedTankId>); }
 };
 
 /// Not sent by the client: groups come into being through invitations.
@@ -69,12 +69,12 @@ struct GroupStatus : BaseMessage {
     bool IsReadyForGroupMatch = false;
 
     static void Fields(auto&& f) {
-        f(1, "GroupId", &GroupStatus::GroupId);
-        f(2, "Bossname", &GroupStatus::Bossname);
-        f(3, "GroupMembers", &GroupStatus::GroupMembers);
-        f(4, "MaxNumMembersPerGroup", &GroupStatus::MaxNumMembersPerGroup);
-        f(5, "BossGameMode", &GroupStatus::BossGameMode);
-        f(6, "IsReadyForGroupMatch", &GroupStatus::IsReadyForGroupMatch);
+        f(1, Member<&GroupStatus::GroupId>);
+        f(2, Member<&GroupStatus::Bossname>);
+        f(3, Member<&GroupStatus::GroupMembers>);
+        f(4, Member<&GroupStatus::MaxNumMembersPerGroup>);
+        f(5, Member<&GroupStatus::BossGameMode>);
+        f(6, Member<&GroupStatus::IsReadyForGroupMatch>);
     }
 };
 
@@ -83,22 +83,22 @@ struct InviteToGroupResponse : BaseMessage {
     Text Username;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &InviteToGroupResponse::Result);
-        f(2, "Username", &InviteToGroupResponse::Username);
+        f(1, Member<&InviteToGroupResponse::Result>);
+        f(2, Member<&InviteToGroupResponse::Username>);
     }
 };
 
 struct GroupInviteNotification : BaseMessage {
     std::optional<UserData> User;
 
-    static void Fields(auto&& f) { f(2, "User", &GroupInviteNotification::User); }
+    static void Fields(auto&& f) { f(2, Member<&GroupInviteNotification::User>); }
 };
 
 struct KickFromGroupNotification : BaseMessage {
     /// Who removed the receiver, or withdrew an invitation to the receiver.
     Text KickerName;
 
-    static void Fields(auto&& f) { f(1, "KickerName", &KickFromGroupNotification::KickerName); }
+    static void Fields(auto&& f) { f(1, Member<&KickFromGroupNotification::KickerName>); }
 };
 
 struct KickFromGroupResponse : BaseMessage {
@@ -106,7 +106,7 @@ struct KickFromGroupResponse : BaseMessage {
 
     ResponseResult Result{};
 
-    static void Fields(auto&& f) { f(1, "Result", &KickFromGroupResponse::Result); }
+    static void Fields(auto&& f) { f(1, Member<&KickFromGroupResponse::Result>); }
 };
 
 struct PromoteUserResponse : BaseMessage {
@@ -114,7 +114,7 @@ struct PromoteUserResponse : BaseMessage {
 
     PromoteUserResponseResult Result{};
 
-    static void Fields(auto&& f) { f(1, "Result", &PromoteUserResponse::Result); }
+    static void Fields(auto&& f) { f(1, Member<&PromoteUserResponse::Result>); }
 };
 
 struct LeaveGroupNotification : BaseMessage {
@@ -124,15 +124,15 @@ struct LeaveGroupNotification : BaseMessage {
     LeaveReason Reason{};
 
     static void Fields(auto&& f) {
-        f(1, "UserName", &LeaveGroupNotification::UserName);
-        f(2, "Reason", &LeaveGroupNotification::Reason);
+        f(1, Member<&LeaveGroupNotification::UserName>);
+        f(2, Member<&LeaveGroupNotification::Reason>);
     }
 };
 
 struct PlayerLeftNotification : BaseMessage {
     Text Username;
 
-    static void Fields(auto&& f) { f(1, "Username", &PlayerLeftNotification::Username); }
+    static void Fields(auto&& f) { f(1, Member<&PlayerLeftNotification::Username>); }
 };
 
 struct PromotionNotification : EmptyMessage {};

@@ -18,9 +18,9 @@ struct RequestRanking : BaseMessage {
         : UserName(std::move(userName)), LeagueNr(leagueNr), MaxPageIndex(maxPageIndex) {}
 
     static void Fields(auto&& f) {
-        f(1, "UserName", &RequestRanking::UserName);
-        f(2, "LeagueNr", &RequestRanking::LeagueNr);
-        f(3, "MaxPageIndex", &RequestRanking::MaxPageIndex);
+        f(1, Member<&RequestRanking::UserName>);
+        f(2, Member<&RequestRanking::LeagueNr>);
+        f(3, Member<&RequestRanking::MaxPageIndex>);
     }
 };
 
@@ -29,7 +29,7 @@ struct RequestLeaderboardData : BaseMessage {
 
     RequestType Verbosity{};
 
-    static void Fields(auto&& f) { f(1, "Verbosity", &RequestLeaderboardData::Verbosity); }
+    static void Fields(auto&& f) { f(1, Member<&RequestLeaderboardData::Verbosity>); }
 };
 
 struct RequestRankingMetaInfo : EmptyMessage {};
@@ -58,25 +58,25 @@ struct RankInfo {
     int32_t CompareTo(const RankInfo* other) const;
 
     static void Fields(auto&& f) {
-        f(1, "Rank", &RankInfo::Rank);
-        f(2, "Rating", &RankInfo::Rating);
-        f(3, "PlayerName", &RankInfo::PlayerName);
-        f(4, "LeagueNr", &RankInfo::LeagueNr);
-        f(5, "AccountId", &RankInfo::AccountId);
+        f(1, Member<&RankInfo::Rank>);
+        f(2, Member<&RankInfo::Rating>);
+        f(3, Member<&RankInfo::PlayerName>);
+        f(4, Member<&RankInfo::LeagueNr>);
+        f(5, Member<&RankInfo::AccountId>);
     }
 };
 
 struct RankingList : BaseMessage {
     std::vector<RankInfo> rankList;
 
-    static void Fields(auto&& f) { f(1, "rankList", &RankingList::rankList); }
+    static void Fields(auto&& f) { f(1, Member<&RankingList::rankList>); }
 };
 
 struct RankingMetaInfo : BaseMessage {
     /// League numbers count from 1: the first entry is league 1.
     std::vector<int32_t> leagueMemberCount;
 
-    static void Fields(auto&& f) { f(1, "leagueMemberCount", &RankingMetaInfo::leagueMemberCount); }
+    static void Fields(auto&& f) { f(1, Member<&RankingMetaInfo::leagueMemberCount>); }
 };
 
 struct LeagueInfo {
@@ -85,9 +85,9 @@ struct LeagueInfo {
     int32_t Rating = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Rank", &LeagueInfo::Rank);
-        f(2, "LeagueNr", &LeagueInfo::LeagueNr);
-        f(3, "Rating", &LeagueInfo::Rating);
+        f(1, Member<&LeagueInfo::Rank>);
+        f(2, Member<&LeagueInfo::LeagueNr>);
+        f(3, Member<&LeagueInfo::Rating>);
     }
 };
 
@@ -99,12 +99,12 @@ struct PvpLeagueEntryData : ILeagueEntryData {
     bool IsPlaceholder = false;
 
     static void Fields(auto&& f) {
-        f(1, "Rank", &PvpLeagueEntryData::Rank);
-        f(2, "AccountName", &PvpLeagueEntryData::AccountName);
-        f(3, "TankId", &PvpLeagueEntryData::TankId);
-        f(4, "WinratePerCent", &PvpLeagueEntryData::WinratePerCent);
-        f(5, "Score", &PvpLeagueEntryData::Score);
-        f(6, "IsPlaceholder", &PvpLeagueEntryData::IsPlaceholder);
+        f(1, Member<&PvpLeagueEntryData::Rank>);
+        f(2, Member<&PvpLeagueEntryData::AccountName>);
+        f(3, Member<&PvpLeagueEntryData::TankId>);
+        f(4, Member<&PvpLeagueEntryData::WinratePerCent>);
+        f(5, Member<&PvpLeagueEntryData::Score>);
+        f(6, Member<&PvpLeagueEntryData::IsPlaceholder>);
     }
 };
 
@@ -115,12 +115,12 @@ struct SoloLeagueEntryData : ILeagueEntryData {
     bool IsPlaceholder = false;
 
     static void Fields(auto&& f) {
-        f(1, "Rank", &SoloLeagueEntryData::Rank);
-        f(2, "AccountName", &SoloLeagueEntryData::AccountName);
-        f(3, "TankId", &SoloLeagueEntryData::TankId);
-        f(4, "BestMatchTime", &SoloLeagueEntryData::BestMatchTime);
-        f(5, "AverageMatchTime", &SoloLeagueEntryData::AverageMatchTime);
-        f(6, "IsPlaceholder", &SoloLeagueEntryData::IsPlaceholder);
+        f(1, Member<&SoloLeagueEntryData::Rank>);
+        f(2, Member<&SoloLeagueEntryData::AccountName>);
+        f(3, Member<&SoloLeagueEntryData::TankId>);
+        f(4, Member<&SoloLeagueEntryData::BestMatchTime>);
+        f(5, Member<&SoloLeagueEntryData::AverageMatchTime>);
+        f(6, Member<&SoloLeagueEntryData::IsPlaceholder>);
     }
 };
 
@@ -143,21 +143,21 @@ struct LeaderboardData : BaseMessage {
     std::vector<RewardRank> PvpRewardRanks;
 
     static void Fields(auto&& f) {
-        f(1, "SoloLeagueData", &LeaderboardData::SoloLeagueData);
-        f(2, "PvpLeagueData", &LeaderboardData::PvpLeagueData);
-        f(3, "NextLeaderboardUpdateHours", &LeaderboardData::NextLeaderboardUpdateHours);
-        f(4, "SeasonActive", &LeaderboardData::SeasonActive);
-        f(5, "CurrentSeasonStartDate", &LeaderboardData::CurrentSeasonStartDate);
-        f(6, "CurrentSeasonRemainingHours", &LeaderboardData::CurrentSeasonRemainingHours);
-        f(7, "NextSeasonStartOffsetHours", &LeaderboardData::NextSeasonStartOffsetHours);
-        f(8, "MinProfileLevelForLeaderboard", &LeaderboardData::MinProfileLevelForLeaderboard);
-        f(9, "SoloPlayerRank", &LeaderboardData::SoloPlayerRank);
-        f(10, "PvpPlayerRank", &LeaderboardData::PvpPlayerRank);
-        f(11, "SeasonId", &LeaderboardData::SeasonId);
-        f(12, "IsParticipatingSolo", &LeaderboardData::IsParticipatingSolo);
-        f(13, "IsParticipatingPvp", &LeaderboardData::IsParticipatingPvp);
-        f(14, "SoloRewardRanks", &LeaderboardData::SoloRewardRanks);
-        f(15, "PvpRewardRanks", &LeaderboardData::PvpRewardRanks);
+        f(1, Member<&LeaderboardData::SoloLeagueData>);
+        f(2, Member<&LeaderboardData::PvpLeagueData>);
+        f(3, Member<&LeaderboardData::NextLeaderboardUpdateHours>);
+        f(4, Member<&LeaderboardData::SeasonActive>);
+        f(5, Member<&LeaderboardData::CurrentSeasonStartDate>);
+        f(6, Member<&LeaderboardData::CurrentSeasonRemainingHours>);
+        f(7, Member<&LeaderboardData::NextSeasonStartOffsetHours>);
+        f(8, Member<&LeaderboardData::MinProfileLevelForLeaderboard>);
+        f(9, Member<&LeaderboardData::SoloPlayerRank>);
+        f(10, Member<&LeaderboardData::PvpPlayerRank>);
+        f(11, Member<&LeaderboardData::SeasonId>);
+        f(12, Member<&LeaderboardData::IsParticipatingSolo>);
+        f(13, Member<&LeaderboardData::IsParticipatingPvp>);
+        f(14, Member<&LeaderboardData::SoloRewardRanks>);
+        f(15, Member<&LeaderboardData::PvpRewardRanks>);
     }
 };
 
@@ -170,11 +170,11 @@ struct SeasonData : BaseMessage {
     int64_t SeasonId = 0;
 
     static void Fields(auto&& f) {
-        f(1, "SeasonActive", &SeasonData::SeasonActive);
-        f(2, "CurrentSeasonStartDate", &SeasonData::CurrentSeasonStartDate);
-        f(3, "CurrentSeasonRemainingHours", &SeasonData::CurrentSeasonRemainingHours);
-        f(4, "NextSeasonStartOffsetHours", &SeasonData::NextSeasonStartOffsetHours);
-        f(5, "SeasonId", &SeasonData::SeasonId);
+        f(1, Member<&SeasonData::SeasonActive>);
+        f(2, Member<&SeasonData::CurrentSeasonStartDate>);
+        f(3, Member<&SeasonData::CurrentSeasonRemainingHours>);
+        f(4, Member<&SeasonData::NextSeasonStartOffsetHours>);
+        f(5, Member<&SeasonData::SeasonId>);
     }
 };
 

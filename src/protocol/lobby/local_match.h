@@ -28,7 +28,7 @@ struct LocalMatchResult : BaseMessage {
         std::shared_ptr<const LobbyCoreGameServerProtocol::GameServerToLobbyCore::MatchResult> matchResult)
         : MatchResult(std::move(matchResult)) {}
 
-    static void Fields(auto&& f) { f(1, "MatchResult", &LocalMatchResult::MatchResult); }
+    static void Fields(auto&& f) { f(1, Member<&LocalMatchResult::MatchResult>); }
 };
 
 }  // namespace GameClientToLobbyAgent
@@ -38,7 +38,7 @@ namespace LobbyAgentToGameClient {
 struct LocalBeginMatch : BaseMessage {
     std::shared_ptr<LobbyCoreGameServerProtocol::LobbyCoreToGameServer::BeginMatch> BeginMatch;
 
-    static void Fields(auto&& f) { f(1, "BeginMatch", &LocalBeginMatch::BeginMatch); }
+    static void Fields(auto&& f) { f(1, Member<&LocalBeginMatch::BeginMatch>); }
 };
 
 struct LocalMatchAcknowledge : EmptyMessage {};

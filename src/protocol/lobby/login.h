@@ -22,9 +22,9 @@ struct PreLoginChecks : BaseMessage {
     Text ContentVersion;
 
     static void Fields(auto&& f) {
-        f(1, "ClientType", &PreLoginChecks::ClientType);
-        f(2, "AppVersion", &PreLoginChecks::AppVersion);
-        f(3, "ContentVersion", &PreLoginChecks::ContentVersion);
+        f(1, Member<&PreLoginChecks::ClientType>);
+        f(2, Member<&PreLoginChecks::AppVersion>);
+        f(3, Member<&PreLoginChecks::ContentVersion>);
     }
 };
 
@@ -37,11 +37,11 @@ struct GameCenterLoginData {
     int64_t Timestamp = 0;
 
     static void Fields(auto&& f) {
-        f(1, "UserId", &GameCenterLoginData::UserId);
-        f(2, "PublicKeyUrl", &GameCenterLoginData::PublicKeyUrl);
-        f(3, "Signature", &GameCenterLoginData::Signature);
-        f(4, "Salt", &GameCenterLoginData::Salt);
-        f(5, "Timestamp", &GameCenterLoginData::Timestamp);
+        f(1, Member<&GameCenterLoginData::UserId>);
+        f(2, Member<&GameCenterLoginData::PublicKeyUrl>);
+        f(3, Member<&GameCenterLoginData::Signature>);
+        f(4, Member<&GameCenterLoginData::Salt>);
+        f(5, Member<&GameCenterLoginData::Timestamp>);
     }
 };
 
@@ -59,13 +59,13 @@ struct RequestLogin : BaseMessage {
     Text OperatingSystem;
 
     static void Fields(auto&& f) {
-        f(1, "AuthenticationMethod", &RequestLogin::AuthenticationMethod);
-        f(2, "GuestToken", &RequestLogin::GuestToken);
-        f(3, "HalvorikOfficeUser", &RequestLogin::HalvorikOfficeUser);
-        f(4, "OAuthToken", &RequestLogin::OAuthToken);
-        f(5, "GameCenterLoginData", &RequestLogin::GameCenterLoginData);
-        f(6, "ClientType", &RequestLogin::ClientType);
-        f(7, "OperatingSystem", &RequestLogin::OperatingSystem);
+        f(1, Member<&RequestLogin::AuthenticationMethod>);
+        f(2, Member<&RequestLogin::GuestToken>);
+        f(3, Member<&RequestLogin::HalvorikOfficeUser>);
+        f(4, Member<&RequestLogin::OAuthToken>);
+        f(5, Member<&RequestLogin::GameCenterLoginData>);
+        f(6, Member<&RequestLogin::ClientType>);
+        f(7, Member<&RequestLogin::OperatingSystem>);
     }
 };
 
@@ -88,12 +88,12 @@ struct Login : BaseMessage {
         f(203, Net::Subtype<MicrosoftLogin>);
         f(204, Net::Subtype<GuestLogin>);
         f(205, Net::Subtype<FacebookLogin>);
-        f(1, "ClientAddress", &Login::ClientAddress);
-        f(2, "OperatingSystem", &Login::OperatingSystem);
-        f(3, "ClientType", &Login::ClientType);
-        f(4, "AppVersion", &Login::AppVersion);
-        f(5, "ContentVersion", &Login::ContentVersion);
-        f(6, "Region", &Login::Region);
+        f(1, Member<&Login::ClientAddress>);
+        f(2, Member<&Login::OperatingSystem>);
+        f(3, Member<&Login::ClientType>);
+        f(4, Member<&Login::AppVersion>);
+        f(5, Member<&Login::ContentVersion>);
+        f(6, Member<&Login::Region>);
     }
 };
 
@@ -117,11 +117,11 @@ struct GameCenterLogin : Login {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<GameCenterLogin, Login>);
-        f(10, "GameCenterUserId", &GameCenterLogin::GameCenterUserId);
-        f(11, "PublicKeyUrl", &GameCenterLogin::PublicKeyUrl);
-        f(12, "Signature", &GameCenterLogin::Signature);
-        f(13, "Salt", &GameCenterLogin::Salt);
-        f(14, "Timestamp", &GameCenterLogin::Timestamp);
+        f(10, Member<&GameCenterLogin::GameCenterUserId>);
+        f(11, Member<&GameCenterLogin::PublicKeyUrl>);
+        f(12, Member<&GameCenterLogin::Signature>);
+        f(13, Member<&GameCenterLogin::Salt>);
+        f(14, Member<&GameCenterLogin::Timestamp>);
     }
 };
 
@@ -135,8 +135,8 @@ struct GoogleLogin : Login {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<GoogleLogin, Login>);
-        f(10, "AccountId", &GoogleLogin::AccountId);
-        f(11, "OAuthToken", &GoogleLogin::OAuthToken);
+        f(10, Member<&GoogleLogin::AccountId>);
+        f(11, Member<&GoogleLogin::OAuthToken>);
     }
 };
 
@@ -151,7 +151,7 @@ struct HalvorikOfficeLogin : Login {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<HalvorikOfficeLogin, Login>);
-        f(10, "HalvorikUser", &HalvorikOfficeLogin::HalvorikUser);
+        f(10, Member<&HalvorikOfficeLogin::HalvorikUser>);
     }
 };
 
@@ -172,7 +172,7 @@ struct GuestLogin : Login {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<GuestLogin, Login>);
-        f(10, "GuestId", &GuestLogin::GuestId);
+        f(10, Member<&GuestLogin::GuestId>);
     }
 };
 
@@ -186,8 +186,8 @@ struct FacebookLogin : Login {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<FacebookLogin, Login>);
-        f(10, "AccountId", &FacebookLogin::AccountId);
-        f(11, "OAuthToken", &FacebookLogin::OAuthToken);
+        f(10, Member<&FacebookLogin::AccountId>);
+        f(11, Member<&FacebookLogin::OAuthToken>);
     }
 };
 
@@ -203,13 +203,13 @@ struct CreateAccount : BaseMessage {
     Text UserDisplayLanguage;
 
     static void Fields(auto&& f) {
-        f(1, "OperatingSystem", &CreateAccount::OperatingSystem);
-        f(2, "ClientType", &CreateAccount::ClientType);
-        f(3, "ClientAddress", &CreateAccount::ClientAddress);
-        f(4, "Username", &CreateAccount::Username);
-        f(5, "AuthenticationMethod", &CreateAccount::AuthenticationMethod);
-        f(6, "AdditionalInfo", &CreateAccount::AdditionalInfo);
-        f(7, "UserDisplayLanguage", &CreateAccount::UserDisplayLanguage);
+        f(1, Member<&CreateAccount::OperatingSystem>);
+        f(2, Member<&CreateAccount::ClientType>);
+        f(3, Member<&CreateAccount::ClientAddress>);
+        f(4, Member<&CreateAccount::Username>);
+        f(5, Member<&CreateAccount::AuthenticationMethod>);
+        f(6, Member<&CreateAccount::AdditionalInfo>);
+        f(7, Member<&CreateAccount::UserDisplayLanguage>);
     }
 };
 
@@ -221,10 +221,10 @@ struct UpgradeAccount : BaseMessage {
     std::map<std::string, Text> AdditionalInfo;
 
     static void Fields(auto&& f) {
-        f(1, "Username", &UpgradeAccount::Username);
-        f(2, "GuestToken", &UpgradeAccount::GuestToken);
-        f(3, "NewAuthenticationMethod", &UpgradeAccount::NewAuthenticationMethod);
-        f(4, "AdditionalInfo", &UpgradeAccount::AdditionalInfo);
+        f(1, Member<&UpgradeAccount::Username>);
+        f(2, Member<&UpgradeAccount::GuestToken>);
+        f(3, Member<&UpgradeAccount::NewAuthenticationMethod>);
+        f(4, Member<&UpgradeAccount::AdditionalInfo>);
     }
 };
 
@@ -246,7 +246,7 @@ ENUM(UpgradeAccountResult, int32_t, FAILURE, SUCCESS, ALREADY_EXISTS);
 struct PreLoginChecksResponse : BaseMessage {
     LobbyAgentToGameClient::PreCheckResult PreCheckResult{};
 
-    static void Fields(auto&& f) { f(1, "PreCheckResult", &PreLoginChecksResponse::PreCheckResult); }
+    static void Fields(auto&& f) { f(1, Member<&PreLoginChecksResponse::PreCheckResult>); }
 };
 
 struct RequestLoginResponse : BaseMessage {
@@ -258,10 +258,10 @@ struct RequestLoginResponse : BaseMessage {
     bool ForceNameChange = false;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RequestLoginResponse::Result);
-        f(2, "AccountId", &RequestLoginResponse::AccountId);
-        f(3, "GuestToken", &RequestLoginResponse::GuestToken);
-        f(4, "ForceNameChange", &RequestLoginResponse::ForceNameChange);
+        f(1, Member<&RequestLoginResponse::Result>);
+        f(2, Member<&RequestLoginResponse::AccountId>);
+        f(3, Member<&RequestLoginResponse::GuestToken>);
+        f(4, Member<&RequestLoginResponse::ForceNameChange>);
     }
 };
 
@@ -292,26 +292,26 @@ struct LoginResponse : BaseMessage {
     bool ReturnedWeek1 = false;
 
     static void Fields(auto&& f) {
-        f(1, "Username", &LoginResponse::Username);
-        f(2, "LastLoginTime", &LoginResponse::LastLoginTime);
-        f(3, "LoginResult", &LoginResponse::LoginResult);
-        f(4, "AuthenticationProvider", &LoginResponse::AuthenticationProvider);
-        f(5, "TankIdInMatch", &LoginResponse::TankIdInMatch);
-        f(9, "UserSettings", &LoginResponse::UserSettings);
-        f(10, "availableRegions", &LoginResponse::availableRegions);
-        f(11, "ItemCustomizationProfileLevelRequirement", &LoginResponse::ItemCustomizationProfileLevelRequirement);
-        f(12, "ServiceToResolveSuspension", &LoginResponse::ServiceToResolveSuspension);
-        f(13, "RegularPvpProfileLevelRequirement", &LoginResponse::RegularPvpProfileLevelRequirement);
-        f(14, "RankedPvpTankLevelRequirement", &LoginResponse::RankedPvpTankLevelRequirement);
-        f(15, "CoopProfileLevelRequirement", &LoginResponse::CoopProfileLevelRequirement);
-        f(16, "DevelopmentRights", &LoginResponse::DevelopmentRights);
-        f(17, "ComponentTankLevelRequirements", &LoginResponse::ComponentTankLevelRequirements);
-        f(18, "SoloProfileLevelRequirement", &LoginResponse::SoloProfileLevelRequirement);
-        f(19, "RankedPvpProfileLevelRequirement", &LoginResponse::RankedPvpProfileLevelRequirement);
-        f(20, "PlayWithFriendsProfileLevelRequirement", &LoginResponse::PlayWithFriendsProfileLevelRequirement);
-        f(21, "Region", &LoginResponse::Region);
-        f(22, "CountryCode", &LoginResponse::CountryCode);
-        f(23, "ReturnedWeek1", &LoginResponse::ReturnedWeek1);
+        f(1, Member<&LoginResponse::Username>);
+        f(2, Member<&LoginResponse::LastLoginTime>);
+        f(3, Member<&LoginResponse::LoginResult>);
+        f(4, Member<&LoginResponse::AuthenticationProvider>);
+        f(5, Member<&LoginResponse::TankIdInMatch>);
+        f(9, Member<&LoginResponse::UserSettings>);
+        f(10, Member<&LoginResponse::availableRegions>);
+        f(11, Member<&LoginResponse::ItemCustomizationProfileLevelRequirement>);
+        f(12, Member<&LoginResponse::ServiceToResolveSuspension>);
+        f(13, Member<&LoginResponse::RegularPvpProfileLevelRequirement>);
+        f(14, Member<&LoginResponse::RankedPvpTankLevelRequirement>);
+        f(15, Member<&LoginResponse::CoopProfileLevelRequirement>);
+        f(16, Member<&LoginResponse::DevelopmentRights>);
+        f(17, Member<&LoginResponse::ComponentTankLevelRequirements>);
+        f(18, Member<&LoginResponse::SoloProfileLevelRequirement>);
+        f(19, Member<&LoginResponse::RankedPvpProfileLevelRequirement>);
+        f(20, Member<&LoginResponse::PlayWithFriendsProfileLevelRequirement>);
+        f(21, Member<&LoginResponse::Region>);
+        f(22, Member<&LoginResponse::CountryCode>);
+        f(23, Member<&LoginResponse::ReturnedWeek1>);
     }
 };
 
@@ -323,11 +323,11 @@ struct AccountCreationResponse : BaseMessage {
     Common::AuthenticationProviderType AuthenticationProvider{};
 
     static void Fields(auto&& f) {
-        f(1, "Username", &AccountCreationResponse::Username);
-        f(2, "GuestToken", &AccountCreationResponse::GuestToken);
-        f(3, "accountCreationResult", &AccountCreationResponse::accountCreationResult);
-        f(4, "validationErrors", &AccountCreationResponse::validationErrors);
-        f(5, "AuthenticationProvider", &AccountCreationResponse::AuthenticationProvider);
+        f(1, Member<&AccountCreationResponse::Username>);
+        f(2, Member<&AccountCreationResponse::GuestToken>);
+        f(3, Member<&AccountCreationResponse::accountCreationResult>);
+        f(4, Member<&AccountCreationResponse::validationErrors>);
+        f(5, Member<&AccountCreationResponse::AuthenticationProvider>);
     }
 };
 
@@ -338,10 +338,10 @@ struct UpgradeAccountResponse : BaseMessage {
     std::vector<Common::ValidationError> validationErrors;
 
     static void Fields(auto&& f) {
-        f(1, "Username", &UpgradeAccountResponse::Username);
-        f(2, "upgradeAccountResult", &UpgradeAccountResponse::upgradeAccountResult);
-        f(3, "authenticationProvider", &UpgradeAccountResponse::authenticationProvider);
-        f(4, "validationErrors", &UpgradeAccountResponse::validationErrors);
+        f(1, Member<&UpgradeAccountResponse::Username>);
+        f(2, Member<&UpgradeAccountResponse::upgradeAccountResult>);
+        f(3, Member<&UpgradeAccountResponse::authenticationProvider>);
+        f(4, Member<&UpgradeAccountResponse::validationErrors>);
     }
 };
 

@@ -29,16 +29,16 @@ struct RequestMatch : BaseMessage {
     RequestMatch(Text tankId, Common::Team desiredTeam) : TankId(std::move(tankId)), DesiredTeam(desiredTeam) {}
 
     static void Fields(auto&& f) {
-        f(2, "TankId", &RequestMatch::TankId);
-        f(3, "DesiredTeam", &RequestMatch::DesiredTeam);
-        f(4, "SelelectedSupply", &RequestMatch::SelelectedSupply);
-        f(7, "SelelectedTankDesign", &RequestMatch::SelelectedTankDesign);
-        f(8, "TankRole", &RequestMatch::TankRole);
-        f(9, "FastestRegion", &RequestMatch::FastestRegion);
-        f(10, "SelectedGameMode", &RequestMatch::SelectedGameMode);
-        f(11, "SimulateAsBot", &RequestMatch::SimulateAsBot);
-        f(12, "DesiredPlayMode", &RequestMatch::DesiredPlayMode);
-        f(13, "IsFirstOrSecondMatch", &RequestMatch::IsFirstOrSecondMatch);
+        f(2, Member<&RequestMatch::TankId>);
+        f(3, Member<&RequestMatch::DesiredTeam>);
+        f(4, Member<&RequestMatch::SelelectedSupply>);
+        f(7, Member<&RequestMatch::SelelectedTankDesign>);
+        f(8, Member<&RequestMatch::TankRole>);
+        f(9, Member<&RequestMatch::FastestRegion>);
+        f(10, Member<&RequestMatch::SelectedGameMode>);
+        f(11, Member<&RequestMatch::SimulateAsBot>);
+        f(12, Member<&RequestMatch::DesiredPlayMode>);
+        f(13, Member<&RequestMatch::IsFirstOrSecondMatch>);
     }
 };
 
@@ -61,11 +61,11 @@ struct MatchMakePlayer {
     Text CountryCode;
 
     static void Fields(auto&& f) {
-        f(1, "PlayerName", &MatchMakePlayer::PlayerName);
-        f(2, "TankId", &MatchMakePlayer::TankId);
-        f(3, "TankLevel", &MatchMakePlayer::TankLevel);
-        f(4, "Team", &MatchMakePlayer::Team);
-        f(5, "CountryCode", &MatchMakePlayer::CountryCode);
+        f(1, Member<&MatchMakePlayer::PlayerName>);
+        f(2, Member<&MatchMakePlayer::TankId>);
+        f(3, Member<&MatchMakePlayer::TankLevel>);
+        f(4, Member<&MatchMakePlayer::Team>);
+        f(5, Member<&MatchMakePlayer::CountryCode>);
     }
 };
 
@@ -102,20 +102,20 @@ struct MatchMakeResponse : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "IPAddress", &MatchMakeResponse::IPAddress);
-        f(2, "Port", &MatchMakeResponse::Port);
-        f(3, "HostName", &MatchMakeResponse::HostName);
-        f(4, "OneTimeToken", &MatchMakeResponse::OneTimeToken);
-        f(5, "Team", &MatchMakeResponse::Team);
-        f(6, "Status", &MatchMakeResponse::Status);
-        f(7, "MatchedPlayers", &MatchMakeResponse::MatchedPlayers);
-        f(8, "estimatedWaitTime", &MatchMakeResponse::estimatedWaitTime);
-        f(9, "GameMode", &MatchMakeResponse::GameMode);
-        f(10, "NeededPlayers", &MatchMakeResponse::NeededPlayers);
-        f(11, "RunLocal", &MatchMakeResponse::RunLocal);
-        f(12, "UseUdp", &MatchMakeResponse::UseUdp);
-        f(13, "maxWaitTime", &MatchMakeResponse::maxWaitTime);
-        f(14, "PlayMode", &MatchMakeResponse::PlayMode);
+        f(1, Member<&MatchMakeResponse::IPAddress>);
+        f(2, Member<&MatchMakeResponse::Port>);
+        f(3, Member<&MatchMakeResponse::HostName>);
+        f(4, Member<&MatchMakeResponse::OneTimeToken>);
+        f(5, Member<&MatchMakeResponse::Team>);
+        f(6, Member<&MatchMakeResponse::Status>);
+        f(7, Member<&MatchMakeResponse::MatchedPlayers>);
+        f(8, Member<&MatchMakeResponse::estimatedWaitTime>);
+        f(9, Member<&MatchMakeResponse::GameMode>);
+        f(10, Member<&MatchMakeResponse::NeededPlayers>);
+        f(11, Member<&MatchMakeResponse::RunLocal>);
+        f(12, Member<&MatchMakeResponse::UseUdp>);
+        f(13, Member<&MatchMakeResponse::maxWaitTime>);
+        f(14, Member<&MatchMakeResponse::PlayMode>);
     }
 };
 
@@ -126,9 +126,9 @@ struct MatchMakingDelay : BaseMessage {
     int32_t MatchmakingPvpSec = 0;
 
     static void Fields(auto&& f) {
-        f(1, "MatchmakingSoloSec", &MatchMakingDelay::MatchmakingSoloSec);
-        f(2, "MatchmakingCoopSec", &MatchMakingDelay::MatchmakingCoopSec);
-        f(3, "MatchmakingPvpSec", &MatchMakingDelay::MatchmakingPvpSec);
+        f(1, Member<&MatchMakingDelay::MatchmakingSoloSec>);
+        f(2, Member<&MatchMakingDelay::MatchmakingCoopSec>);
+        f(3, Member<&MatchMakingDelay::MatchmakingPvpSec>);
     }
 };
 
@@ -139,8 +139,8 @@ struct MatchAcceptResponse : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "NumAccepts", &MatchAcceptResponse::NumAccepts);
-        f(2, "NumDeclines", &MatchAcceptResponse::NumDeclines);
+        f(1, Member<&MatchAcceptResponse::NumAccepts>);
+        f(2, Member<&MatchAcceptResponse::NumDeclines>);
     }
 };
 
@@ -148,13 +148,13 @@ struct ReconnectMatchData : BaseMessage {
     /// Absent or empty: there is no running match.
     Text TankIdInMatch;
 
-    static void Fields(auto&& f) { f(1, "TankIdInMatch", &ReconnectMatchData::TankIdInMatch); }
+    static void Fields(auto&& f) { f(1, Member<&ReconnectMatchData::TankIdInMatch>); }
 };
 
 struct ActiveMatchData : BaseMessage {
     bool AccountIsInActiveMatch = false;
 
-    static void Fields(auto&& f) { f(1, "AccountIsInActiveMatch", &ActiveMatchData::AccountIsInActiveMatch); }
+    static void Fields(auto&& f) { f(1, Member<&ActiveMatchData::AccountIsInActiveMatch>); }
 };
 
 }  // namespace LobbyAgentToGameClient

@@ -17,15 +17,15 @@ struct MatchFinishedAck : BaseMessage {
     int64_t MatchId = 0;
 
     static void Fields(auto&& f) {
-        f(1, "AccountId", &MatchFinishedAck::AccountId);
-        f(2, "MatchId", &MatchFinishedAck::MatchId);
+        f(1, Member<&MatchFinishedAck::AccountId>);
+        f(2, Member<&MatchFinishedAck::MatchId>);
     }
 };
 
 struct RequestMatchDetails : BaseMessage {
     int64_t MatchId = 0;
 
-    static void Fields(auto&& f) { f(1, "MatchId", &RequestMatchDetails::MatchId); }
+    static void Fields(auto&& f) { f(1, Member<&RequestMatchDetails::MatchId>); }
 };
 
 /// Sent twice: first to learn the price, then confirmed with the price that the player saw.
@@ -35,9 +35,9 @@ struct PurchasePostBattleBoostRequest : BaseMessage {
     int32_t ExpectedPriceBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "PurchaseConfirmed", &PurchasePostBattleBoostRequest::PurchaseConfirmed);
-        f(2, "ExpectedPriceBraskPoints", &PurchasePostBattleBoostRequest::ExpectedPriceBraskPoints);
-        f(3, "ExpectedPriceBattlePoints", &PurchasePostBattleBoostRequest::ExpectedPriceBattlePoints);
+        f(1, Member<&PurchasePostBattleBoostRequest::PurchaseConfirmed>);
+        f(2, Member<&PurchasePostBattleBoostRequest::ExpectedPriceBraskPoints>);
+        f(3, Member<&PurchasePostBattleBoostRequest::ExpectedPriceBattlePoints>);
     }
 };
 
@@ -58,11 +58,11 @@ struct MatchRewardEntry {
     int32_t GenericCounter = 0;
 
     static void Fields(auto&& f) {
-        f(2, "RewardTitleId", &MatchRewardEntry::RewardTitleId);
-        f(3, "XPPoints", &MatchRewardEntry::XPPoints);
-        f(4, "BPPoints", &MatchRewardEntry::BPPoints);
-        f(5, "ProfilePoints", &MatchRewardEntry::ProfilePoints);
-        f(6, "GenericCounter", &MatchRewardEntry::GenericCounter);
+        f(2, Member<&MatchRewardEntry::RewardTitleId>);
+        f(3, Member<&MatchRewardEntry::XPPoints>);
+        f(4, Member<&MatchRewardEntry::BPPoints>);
+        f(5, Member<&MatchRewardEntry::ProfilePoints>);
+        f(6, Member<&MatchRewardEntry::GenericCounter>);
     }
 };
 
@@ -103,32 +103,32 @@ struct MatchFinished : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "UpdatedTank", &MatchFinished::UpdatedTank);
-        f(2, "Result", &MatchFinished::Result);
-        f(3, "WasAfk", &MatchFinished::WasAfk);
-        f(4, "GainedExperiencePoints", &MatchFinished::GainedExperiencePoints);
-        f(5, "BoostExperiencePoints", &MatchFinished::BoostExperiencePoints);
-        f(6, "GainedBattlePoints", &MatchFinished::GainedBattlePoints);
-        f(7, "BoostBattlePoints", &MatchFinished::BoostBattlePoints);
-        f(8, "GainedProfilePoints", &MatchFinished::GainedProfilePoints);
-        f(9, "GainedComponentIds", &MatchFinished::GainedComponentIds);
-        f(10, "AccountId", &MatchFinished::AccountId);
-        f(11, "MatchId", &MatchFinished::MatchId);
-        f(12, "MatchRewardEntries", &MatchFinished::MatchRewardEntries);
-        f(13, "ProfileData", &MatchFinished::ProfileData);
-        f(14, "PostMatchBoostEnabled", &MatchFinished::PostMatchBoostEnabled);
-        f(16, "RawMatchPlayedXP", &MatchFinished::RawMatchPlayedXP);
-        f(17, "RawMatchPlayerBP", &MatchFinished::RawMatchPlayerBP);
-        f(18, "RawMatchWonXP", &MatchFinished::RawMatchWonXP);
-        f(19, "RawMatchWonBP", &MatchFinished::RawMatchWonBP);
-        f(20, "GameMode", &MatchFinished::GameMode);
-        f(21, "GameModePercentageFactor", &MatchFinished::GameModePercentageFactor);
-        f(22, "WasPremium", &MatchFinished::WasPremium);
-        f(23, "PostBoostExperiencePoints", &MatchFinished::PostBoostExperiencePoints);
-        f(24, "PostBoostBattlePoints", &MatchFinished::PostBoostBattlePoints);
-        f(25, "MissionStatusBeforeMatch", &MatchFinished::MissionStatusBeforeMatch);
-        f(26, "MissionStatusAfterMatch", &MatchFinished::MissionStatusAfterMatch);
-        f(27, "StoreRatingRequest", &MatchFinished::StoreRatingRequest);
+        f(1, Member<&MatchFinished::UpdatedTank>);
+        f(2, Member<&MatchFinished::Result>);
+        f(3, Member<&MatchFinished::WasAfk>);
+        f(4, Member<&MatchFinished::GainedExperiencePoints>);
+        f(5, Member<&MatchFinished::BoostExperiencePoints>);
+        f(6, Member<&MatchFinished::GainedBattlePoints>);
+        f(7, Member<&MatchFinished::BoostBattlePoints>);
+        f(8, Member<&MatchFinished::GainedProfilePoints>);
+        f(9, Member<&MatchFinished::GainedComponentIds>);
+        f(10, Member<&MatchFinished::AccountId>);
+        f(11, Member<&MatchFinished::MatchId>);
+        f(12, Member<&MatchFinished::MatchRewardEntries>);
+        f(13, Member<&MatchFinished::ProfileData>);
+        f(14, Member<&MatchFinished::PostMatchBoostEnabled>);
+        f(16, Member<&MatchFinished::RawMatchPlayedXP>);
+        f(17, Member<&MatchFinished::RawMatchPlayerBP>);
+        f(18, Member<&MatchFinished::RawMatchWonXP>);
+        f(19, Member<&MatchFinished::RawMatchWonBP>);
+        f(20, Member<&MatchFinished::GameMode>);
+        f(21, Member<&MatchFinished::GameModePercentageFactor>);
+        f(22, Member<&MatchFinished::WasPremium>);
+        f(23, Member<&MatchFinished::PostBoostExperiencePoints>);
+        f(24, Member<&MatchFinished::PostBoostBattlePoints>);
+        f(25, Member<&MatchFinished::MissionStatusBeforeMatch>);
+        f(26, Member<&MatchFinished::MissionStatusAfterMatch>);
+        f(27, Member<&MatchFinished::StoreRatingRequest>);
     }
 };
 
@@ -141,12 +141,12 @@ struct MatchItemData {
     int32_t Level = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ItemType", &MatchItemData::ItemType);
-        f(2, "ItemConfigurationId", &MatchItemData::ItemConfigurationId);
-        f(3, "ComponentLevel1Id", &MatchItemData::ComponentLevel1Id);
-        f(4, "ComponentLevel2Id", &MatchItemData::ComponentLevel2Id);
-        f(5, "ComponentLevel3Id", &MatchItemData::ComponentLevel3Id);
-        f(6, "Level", &MatchItemData::Level);
+        f(1, Member<&MatchItemData::ItemType>);
+        f(2, Member<&MatchItemData::ItemConfigurationId>);
+        f(3, Member<&MatchItemData::ComponentLevel1Id>);
+        f(4, Member<&MatchItemData::ComponentLevel2Id>);
+        f(5, Member<&MatchItemData::ComponentLevel3Id>);
+        f(6, Member<&MatchItemData::Level>);
     }
 };
 
@@ -169,21 +169,21 @@ struct MatchPlayerData {
     std::vector<MatchItemData> MatchItems;
 
     static void Fields(auto&& f) {
-        f(1, "PlayerTeam", &MatchPlayerData::PlayerTeam);
-        f(2, "PlayerNr", &MatchPlayerData::PlayerNr);
-        f(3, "TankId", &MatchPlayerData::TankId);
-        f(4, "Kills", &MatchPlayerData::Kills);
-        f(5, "Deaths", &MatchPlayerData::Deaths);
-        f(6, "Assists", &MatchPlayerData::Assists);
-        f(7, "Credits", &MatchPlayerData::Credits);
-        f(8, "UserName", &MatchPlayerData::UserName);
-        f(9, "Mine", &MatchPlayerData::Mine);
-        f(10, "SupplyId", &MatchPlayerData::SupplyId);
-        f(11, "Module1Id", &MatchPlayerData::Module1Id);
-        f(12, "Module2Id", &MatchPlayerData::Module2Id);
-        f(13, "Module3Id", &MatchPlayerData::Module3Id);
-        f(14, "IsBot", &MatchPlayerData::IsBot);
-        f(15, "MatchItems", &MatchPlayerData::MatchItems);
+        f(1, Member<&MatchPlayerData::PlayerTeam>);
+        f(2, Member<&MatchPlayerData::PlayerNr>);
+        f(3, Member<&MatchPlayerData::TankId>);
+        f(4, Member<&MatchPlayerData::Kills>);
+        f(5, Member<&MatchPlayerData::Deaths>);
+        f(6, Member<&MatchPlayerData::Assists>);
+        f(7, Member<&MatchPlayerData::Credits>);
+        f(8, Member<&MatchPlayerData::UserName>);
+        f(9, Member<&MatchPlayerData::Mine>);
+        f(10, Member<&MatchPlayerData::SupplyId>);
+        f(11, Member<&MatchPlayerData::Module1Id>);
+        f(12, Member<&MatchPlayerData::Module2Id>);
+        f(13, Member<&MatchPlayerData::Module3Id>);
+        f(14, Member<&MatchPlayerData::IsBot>);
+        f(15, Member<&MatchPlayerData::MatchItems>);
     }
 };
 
@@ -197,12 +197,12 @@ struct MatchDetails : BaseMessage {
     std::vector<MatchPlayerData> MatchPlayers;
 
     static void Fields(auto&& f) {
-        f(1, "MatchId", &MatchDetails::MatchId);
-        f(2, "WinningTeam", &MatchDetails::WinningTeam);
-        f(3, "WinningTeamDominationPoints", &MatchDetails::WinningTeamDominationPoints);
-        f(4, "EndReason", &MatchDetails::EndReason);
-        f(5, "DurationInSeconds", &MatchDetails::DurationInSeconds);
-        f(6, "MatchPlayers", &MatchDetails::MatchPlayers);
+        f(1, Member<&MatchDetails::MatchId>);
+        f(2, Member<&MatchDetails::WinningTeam>);
+        f(3, Member<&MatchDetails::WinningTeamDominationPoints>);
+        f(4, Member<&MatchDetails::EndReason>);
+        f(5, Member<&MatchDetails::DurationInSeconds>);
+        f(6, Member<&MatchDetails::MatchPlayers>);
     }
 };
 
@@ -217,14 +217,14 @@ struct HistoricMatch {
     int32_t Assists = 0;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &HistoricMatch::TankId);
-        f(2, "GameMode", &HistoricMatch::GameMode);
-        f(3, "MatchWasWon", &HistoricMatch::MatchWasWon);
-        f(4, "MatchStartDate", &HistoricMatch::MatchStartDate);
-        f(5, "MatchEndDate", &HistoricMatch::MatchEndDate);
-        f(6, "Kills", &HistoricMatch::Kills);
-        f(7, "Deaths", &HistoricMatch::Deaths);
-        f(8, "Assists", &HistoricMatch::Assists);
+        f(1, Member<&HistoricMatch::TankId>);
+        f(2, Member<&HistoricMatch::GameMode>);
+        f(3, Member<&HistoricMatch::MatchWasWon>);
+        f(4, Member<&HistoricMatch::MatchStartDate>);
+        f(5, Member<&HistoricMatch::MatchEndDate>);
+        f(6, Member<&HistoricMatch::Kills>);
+        f(7, Member<&HistoricMatch::Deaths>);
+        f(8, Member<&HistoricMatch::Assists>);
     }
 };
 
@@ -238,10 +238,10 @@ struct PurchasePostBattleBoostResponse : BaseMessage {
     int32_t PriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &PurchasePostBattleBoostResponse::Result);
-        f(2, "ExperiencePointsAmount", &PurchasePostBattleBoostResponse::ExperiencePointsAmount);
-        f(3, "BattlePointsAmount", &PurchasePostBattleBoostResponse::BattlePointsAmount);
-        f(4, "PriceBraskPoints", &PurchasePostBattleBoostResponse::PriceBraskPoints);
+        f(1, Member<&PurchasePostBattleBoostResponse::Result>);
+        f(2, Member<&PurchasePostBattleBoostResponse::ExperiencePointsAmount>);
+        f(3, Member<&PurchasePostBattleBoostResponse::BattlePointsAmount>);
+        f(4, Member<&PurchasePostBattleBoostResponse::PriceBraskPoints>);
     }
 };
 

@@ -14,7 +14,7 @@ struct ClaimMissionReward : BaseMessage {
     /// Id of the mission's AccountReward.
     int64_t MissionRewardId = 0;
 
-    static void Fields(auto&& f) { f(1, "MissionRewardId", &ClaimMissionReward::MissionRewardId); }
+    static void Fields(auto&& f) { f(1, Member<&ClaimMissionReward::MissionRewardId>); }
 };
 
 struct RequestTutorialGift : BaseMessage {
@@ -23,8 +23,8 @@ struct RequestTutorialGift : BaseMessage {
     Common::TankRole TankRole{};
 
     static void Fields(auto&& f) {
-        f(1, "GiftType", &RequestTutorialGift::GiftType);
-        f(2, "TankRole", &RequestTutorialGift::TankRole);
+        f(1, Member<&RequestTutorialGift::GiftType>);
+        f(2, Member<&RequestTutorialGift::TankRole>);
     }
 };
 
@@ -47,11 +47,11 @@ struct MissionStatus {
     std::string ToString() const;
 
     static void Fields(auto&& f) {
-        f(1, "Progress", &MissionStatus::Progress);
-        f(2, "Goal", &MissionStatus::Goal);
-        f(3, "GameModeRestriction", &MissionStatus::GameModeRestriction);
-        f(4, "TankRoleRestriction", &MissionStatus::TankRoleRestriction);
-        f(5, "MissionType", &MissionStatus::MissionType);
+        f(1, Member<&MissionStatus::Progress>);
+        f(2, Member<&MissionStatus::Goal>);
+        f(3, Member<&MissionStatus::GameModeRestriction>);
+        f(4, Member<&MissionStatus::TankRoleRestriction>);
+        f(5, Member<&MissionStatus::MissionType>);
     }
 };
 
@@ -65,20 +65,20 @@ struct MissionData : BaseMessage {
     bool SoftLimit = false;
 
     static void Fields(auto&& f) {
-        f(1, "ProfileLevelTooLow", &MissionData::ProfileLevelTooLow);
-        f(2, "RequiredProfileLevel", &MissionData::RequiredProfileLevel);
-        f(3, "NextAvailablity", &MissionData::NextAvailablity);
-        f(4, "Finished", &MissionData::Finished);
-        f(5, "Goal", &MissionData::Goal);
-        f(6, "Reward", &MissionData::Reward);
-        f(7, "SoftLimit", &MissionData::SoftLimit);
+        f(1, Member<&MissionData::ProfileLevelTooLow>);
+        f(2, Member<&MissionData::RequiredProfileLevel>);
+        f(3, Member<&MissionData::NextAvailablity>);
+        f(4, Member<&MissionData::Finished>);
+        f(5, Member<&MissionData::Goal>);
+        f(6, Member<&MissionData::Reward>);
+        f(7, Member<&MissionData::SoftLimit>);
     }
 };
 
 struct TutorialGiftResponse : BaseMessage {
     LobbyAgentToGameClient::TutorialGiftResult TutorialGiftResult{};
 
-    static void Fields(auto&& f) { f(1, "TutorialGiftResult", &TutorialGiftResponse::TutorialGiftResult); }
+    static void Fields(auto&& f) { f(1, Member<&TutorialGiftResponse::TutorialGiftResult>); }
 };
 
 }  // namespace LobbyAgentToGameClient

@@ -13,7 +13,7 @@ namespace GameClientToLobbyAgent {
 struct RequestProfileData : BaseMessage {
     Text UserName;
 
-    static void Fields(auto&& f) { f(1, "UserName", &RequestProfileData::UserName); }
+    static void Fields(auto&& f) { f(1, Member<&RequestProfileData::UserName>); }
 };
 
 }  // namespace GameClientToLobbyAgent
@@ -30,11 +30,11 @@ struct ProfileLevel : BaseMessage {
     bool IsMaxLevel = false;
 
     static void Fields(auto&& f) {
-        f(1, "Level", &ProfileLevel::Level);
-        f(2, "NewProfilePointsSinceLastProfileLevelUp", &ProfileLevel::NewProfilePointsSinceLastProfileLevelUp);
-        f(3, "LastProfilePointsSinceLastProfileLevelUp", &ProfileLevel::LastProfilePointsSinceLastProfileLevelUp);
-        f(4, "ProfilePointsForNextProfileLevelUp", &ProfileLevel::ProfilePointsForNextProfileLevelUp);
-        f(5, "IsMaxLevel", &ProfileLevel::IsMaxLevel);
+        f(1, Member<&ProfileLevel::Level>);
+        f(2, Member<&ProfileLevel::NewProfilePointsSinceLastProfileLevelUp>);
+        f(3, Member<&ProfileLevel::LastProfilePointsSinceLastProfileLevelUp>);
+        f(4, Member<&ProfileLevel::ProfilePointsForNextProfileLevelUp>);
+        f(5, Member<&ProfileLevel::IsMaxLevel>);
     }
 };
 
@@ -48,13 +48,13 @@ struct UserProfile : BaseMessage {
     std::optional<LeagueInfo> UserLeagueInfo;
 
     static void Fields(auto&& f) {
-        f(1, "UserName", &UserProfile::UserName);
-        f(2, "ProfileLevel", &UserProfile::ProfileLevel);
-        f(3, "BestTanks", &UserProfile::BestTanks);
-        f(4, "TotalMatches", &UserProfile::TotalMatches);
-        f(5, "TotalWins", &UserProfile::TotalWins);
-        f(6, "MatchHistory", &UserProfile::MatchHistory);
-        f(7, "UserLeagueInfo", &UserProfile::UserLeagueInfo);
+        f(1, Member<&UserProfile::UserName>);
+        f(2, Member<&UserProfile::ProfileLevel>);
+        f(3, Member<&UserProfile::BestTanks>);
+        f(4, Member<&UserProfile::TotalMatches>);
+        f(5, Member<&UserProfile::TotalWins>);
+        f(6, Member<&UserProfile::MatchHistory>);
+        f(7, Member<&UserProfile::UserLeagueInfo>);
     }
 };
 
@@ -68,28 +68,26 @@ struct ProfileLevelUp : BaseMessage {
     int64_t MaxProfileLevel = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OldProfileLevel", &ProfileLevelUp::OldProfileLevel);
-        f(2, "OldProfileProfilePointsSinceLastProfileLevelUp",
-          &ProfileLevelUp::OldProfileProfilePointsSinceLastProfileLevelUp);
-        f(3, "OldProfilePointsForProfileLevelUp", &ProfileLevelUp::OldProfilePointsForProfileLevelUp);
-        f(4, "NewProfileLevel", &ProfileLevelUp::NewProfileLevel);
-        f(5, "NewProfileProfilePointsSinceLastProfileLevelUp",
-          &ProfileLevelUp::NewProfileProfilePointsSinceLastProfileLevelUp);
-        f(6, "NewProfilePointsForProfileLevelUp", &ProfileLevelUp::NewProfilePointsForProfileLevelUp);
-        f(7, "MaxProfileLevel", &ProfileLevelUp::MaxProfileLevel);
+        f(1, Member<&ProfileLevelUp::OldProfileLevel>);
+        f(2, Member<&ProfileLevelUp::OldProfileProfilePointsSinceLastProfileLevelUp>);
+        f(3, Member<&ProfileLevelUp::OldProfilePointsForProfileLevelUp>);
+        f(4, Member<&ProfileLevelUp::NewProfileLevel>);
+        f(5, Member<&ProfileLevelUp::NewProfileProfilePointsSinceLastProfileLevelUp>);
+        f(6, Member<&ProfileLevelUp::NewProfilePointsForProfileLevelUp>);
+        f(7, Member<&ProfileLevelUp::MaxProfileLevel>);
     }
 };
 
 struct ProfileRewards : BaseMessage {
     int32_t CurrentLevel = 0;
 
-    static void Fields(auto&& f) { f(1, "CurrentLevel", &ProfileRewards::CurrentLevel); }
+    static void Fields(auto&& f) { f(1, Member<&ProfileRewards::CurrentLevel>); }
 };
 
 struct UserAchievements : BaseMessage {
     std::vector<std::string> Achievements;
 
-    static void Fields(auto&& f) { f(1, "Achievements", &UserAchievements::Achievements); }
+    static void Fields(auto&& f) { f(1, Member<&UserAchievements::Achievements>); }
 };
 
 }  // namespace LobbyAgentToGameClient

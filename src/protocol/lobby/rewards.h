@@ -12,7 +12,7 @@ namespace GameClientToLobbyAgent {
 struct ClaimReward : BaseMessage {
     int64_t RewardId = 0;
 
-    static void Fields(auto&& f) { f(1, "RewardId", &ClaimReward::RewardId); }
+    static void Fields(auto&& f) { f(1, Member<&ClaimReward::RewardId>); }
 };
 
 struct RequestRewardStatus : EmptyMessage {};
@@ -29,9 +29,9 @@ struct RewardStatus : BaseMessage {
         int32_t Quantity = 0;
 
         static void Fields(auto&& f) {
-            f(1, "Type", &RewardEntry::Type);
-            f(2, "ItemId", &RewardEntry::ItemId);
-            f(3, "Quantity", &RewardEntry::Quantity);
+            f(1, Member<&RewardEntry::Type>);
+            f(2, Member<&RewardEntry::ItemId>);
+            f(3, Member<&RewardEntry::Quantity>);
         }
     };
 
@@ -42,10 +42,10 @@ struct RewardStatus : BaseMessage {
         Text ItemId;
 
         static void Fields(auto&& f) {
-            f(1, "Type", &ActivityRewardInfo::Type);
-            f(2, "ActivityPointsRequired", &ActivityRewardInfo::ActivityPointsRequired);
-            f(3, "Quantity", &ActivityRewardInfo::Quantity);
-            f(4, "ItemId", &ActivityRewardInfo::ItemId);
+            f(1, Member<&ActivityRewardInfo::Type>);
+            f(2, Member<&ActivityRewardInfo::ActivityPointsRequired>);
+            f(3, Member<&ActivityRewardInfo::Quantity>);
+            f(4, Member<&ActivityRewardInfo::ItemId>);
         }
     };
 
@@ -65,15 +65,15 @@ struct RewardStatus : BaseMessage {
         std::vector<RewardEntry> RewardEntries;
 
         static void Fields(auto&& f) {
-            f(1, "Id", &AccountReward::Id);
-            f(2, "DateEarned", &AccountReward::DateEarned);
-            f(3, "Class", &AccountReward::Class);
-            f(4, "RewardGuid", &AccountReward::RewardGuid);
-            f(5, "Index", &AccountReward::Index);
-            f(6, "MissionReward", &AccountReward::MissionReward);
-            f(7, "Claimed", &AccountReward::Claimed);
-            f(8, "Unlocked", &AccountReward::Unlocked);
-            f(9, "RewardEntries", &AccountReward::RewardEntries);
+            f(1, Member<&AccountReward::Id>);
+            f(2, Member<&AccountReward::DateEarned>);
+            f(3, Member<&AccountReward::Class>);
+            f(4, Member<&AccountReward::RewardGuid>);
+            f(5, Member<&AccountReward::Index>);
+            f(6, Member<&AccountReward::MissionReward>);
+            f(7, Member<&AccountReward::Claimed>);
+            f(8, Member<&AccountReward::Unlocked>);
+            f(9, Member<&AccountReward::RewardEntries>);
         }
     };
 
@@ -87,13 +87,13 @@ struct RewardStatus : BaseMessage {
     bool AccountEntitledToMissions = false;
 
     static void Fields(auto&& f) {
-        f(1, "AccountRewards", &RewardStatus::AccountRewards);
-        f(2, "NextMissionAvailability", &RewardStatus::NextMissionAvailability);
-        f(3, "DailyActivityPoints", &RewardStatus::DailyActivityPoints);
-        f(4, "WeeklyActivityPoints", &RewardStatus::WeeklyActivityPoints);
-        f(5, "DailyActivityRewards", &RewardStatus::DailyActivityRewards);
-        f(6, "WeeklyActivityRewards", &RewardStatus::WeeklyActivityRewards);
-        f(7, "AccountEntitledToMissions", &RewardStatus::AccountEntitledToMissions);
+        f(1, Member<&RewardStatus::AccountRewards>);
+        f(2, Member<&RewardStatus::NextMissionAvailability>);
+        f(3, Member<&RewardStatus::DailyActivityPoints>);
+        f(4, Member<&RewardStatus::WeeklyActivityPoints>);
+        f(5, Member<&RewardStatus::DailyActivityRewards>);
+        f(6, Member<&RewardStatus::WeeklyActivityRewards>);
+        f(7, Member<&RewardStatus::AccountEntitledToMissions>);
     }
 };
 
@@ -108,10 +108,10 @@ struct RewardRank {
     bool MatchLeaderboardRank(int32_t rank) const { return MinLeaderboardRank <= rank && rank <= MaxLeaderboardRank; }
 
     static void Fields(auto&& f) {
-        f(1, "Rank", &RewardRank::Rank);
-        f(2, "MinLeaderboardRank", &RewardRank::MinLeaderboardRank);
-        f(3, "MaxLeaderboardRank", &RewardRank::MaxLeaderboardRank);
-        f(4, "BattlePointsReward", &RewardRank::BattlePointsReward);
+        f(1, Member<&RewardRank::Rank>);
+        f(2, Member<&RewardRank::MinLeaderboardRank>);
+        f(3, Member<&RewardRank::MaxLeaderboardRank>);
+        f(4, Member<&RewardRank::BattlePointsReward>);
     }
 };
 

@@ -15,9 +15,9 @@ struct UserBuyTank : BaseMessage {
     int32_t ExpectedPriceBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyTank::OfferId);
-        f(3, "ExpectedPriceBraskPoints", &UserBuyTank::ExpectedPriceBraskPoints);
-        f(4, "ExpectedPriceBattlePoints", &UserBuyTank::ExpectedPriceBattlePoints);
+        f(1, Member<&UserBuyTank::OfferId>);
+        f(3, Member<&UserBuyTank::ExpectedPriceBraskPoints>);
+        f(4, Member<&UserBuyTank::ExpectedPriceBattlePoints>);
     }
 };
 
@@ -26,8 +26,8 @@ struct UserBuyTankDesign : BaseMessage {
     int32_t ExpectedPriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyTankDesign::OfferId);
-        f(2, "ExpectedPriceBraskPoints", &UserBuyTankDesign::ExpectedPriceBraskPoints);
+        f(1, Member<&UserBuyTankDesign::OfferId>);
+        f(2, Member<&UserBuyTankDesign::ExpectedPriceBraskPoints>);
     }
 };
 
@@ -36,8 +36,8 @@ struct UserBuyDrone : BaseMessage {
     int32_t ExpectedPriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyDrone::OfferId);
-        f(2, "ExpectedPriceBraskPoints", &UserBuyDrone::ExpectedPriceBraskPoints);
+        f(1, Member<&UserBuyDrone::OfferId>);
+        f(2, Member<&UserBuyDrone::ExpectedPriceBraskPoints>);
     }
 };
 
@@ -47,9 +47,9 @@ struct UserBuySupply : BaseMessage {
     int32_t ExpectedPriceBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuySupply::OfferId);
-        f(2, "ExpectedPriceBraskPoints", &UserBuySupply::ExpectedPriceBraskPoints);
-        f(3, "ExpectedPriceBattlePoints", &UserBuySupply::ExpectedPriceBattlePoints);
+        f(1, Member<&UserBuySupply::OfferId>);
+        f(2, Member<&UserBuySupply::ExpectedPriceBraskPoints>);
+        f(3, Member<&UserBuySupply::ExpectedPriceBattlePoints>);
     }
 };
 
@@ -59,9 +59,9 @@ struct UserBuyComponent : BaseMessage {
     int32_t ExpectedPriceBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyComponent::OfferId);
-        f(2, "ExpectedPriceBraskPoints", &UserBuyComponent::ExpectedPriceBraskPoints);
-        f(3, "ExpectedPriceBattlePoints", &UserBuyComponent::ExpectedPriceBattlePoints);
+        f(1, Member<&UserBuyComponent::OfferId>);
+        f(2, Member<&UserBuyComponent::ExpectedPriceBraskPoints>);
+        f(3, Member<&UserBuyComponent::ExpectedPriceBattlePoints>);
     }
 };
 
@@ -71,9 +71,9 @@ struct UserBuyModule : BaseMessage {
     int32_t ExpectedPriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyModule::OfferId);
-        f(2, "ExpectedPriceBattlePoints", &UserBuyModule::ExpectedPriceBattlePoints);
-        f(3, "ExpectedPriceBraskPoints", &UserBuyModule::ExpectedPriceBraskPoints);
+        f(1, Member<&UserBuyModule::OfferId>);
+        f(2, Member<&UserBuyModule::ExpectedPriceBattlePoints>);
+        f(3, Member<&UserBuyModule::ExpectedPriceBraskPoints>);
     }
 };
 
@@ -82,8 +82,8 @@ struct UserBuyPremium : BaseMessage {
     int32_t ExpectedPriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyPremium::OfferId);
-        f(2, "ExpectedPriceBraskPoints", &UserBuyPremium::ExpectedPriceBraskPoints);
+        f(1, Member<&UserBuyPremium::OfferId>);
+        f(2, Member<&UserBuyPremium::ExpectedPriceBraskPoints>);
     }
 };
 
@@ -92,8 +92,8 @@ struct UserBuyBattlePoints : BaseMessage {
     int32_t ExpectedPriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyBattlePoints::OfferId);
-        f(3, "ExpectedPriceBraskPoints", &UserBuyBattlePoints::ExpectedPriceBraskPoints);
+        f(1, Member<&UserBuyBattlePoints::OfferId>);
+        f(3, Member<&UserBuyBattlePoints::ExpectedPriceBraskPoints>);
     }
 };
 
@@ -103,9 +103,9 @@ struct UserBuyAdditionalDroneSlot : BaseMessage {
     int32_t ExpectedPriceBattlePoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyAdditionalDroneSlot::OfferId);
-        f(2, "TankId", &UserBuyAdditionalDroneSlot::TankId);
-        f(3, "ExpectedPriceBattlePoints", &UserBuyAdditionalDroneSlot::ExpectedPriceBattlePoints);
+        f(1, Member<&UserBuyAdditionalDroneSlot::OfferId>);
+        f(2, Member<&UserBuyAdditionalDroneSlot::TankId>);
+        f(3, Member<&UserBuyAdditionalDroneSlot::ExpectedPriceBattlePoints>);
     }
 };
 
@@ -117,10 +117,10 @@ struct UserBuyOffer : BaseMessage {
     bool IsConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &UserBuyOffer::OfferId);
-        f(2, "ExpectedBraskPointsPrice", &UserBuyOffer::ExpectedBraskPointsPrice);
-        f(3, "ExpectedBattlePointsPrice", &UserBuyOffer::ExpectedBattlePointsPrice);
-        f(4, "IsConfirmed", &UserBuyOffer::IsConfirmed);
+        f(1, Member<&UserBuyOffer::OfferId>);
+        f(2, Member<&UserBuyOffer::ExpectedBraskPointsPrice>);
+        f(3, Member<&UserBuyOffer::ExpectedBattlePointsPrice>);
+        f(4, Member<&UserBuyOffer::IsConfirmed>);
     }
 };
 
@@ -139,18 +139,18 @@ struct ShopOfferData {
     Common::ShopCurrency PriceCurrency{};
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &ShopOfferData::OfferId);
-        f(2, "ShopCategory", &ShopOfferData::ShopCategory);
-        f(3, "ShopEntryId", &ShopOfferData::ShopEntryId);
-        f(4, "PriceValue", &ShopOfferData::PriceValue);
-        f(5, "PriceCurrency", &ShopOfferData::PriceCurrency);
+        f(1, Member<&ShopOfferData::OfferId>);
+        f(2, Member<&ShopOfferData::ShopCategory>);
+        f(3, Member<&ShopOfferData::ShopEntryId>);
+        f(4, Member<&ShopOfferData::PriceValue>);
+        f(5, Member<&ShopOfferData::PriceCurrency>);
     }
 };
 
 struct ShopData : BaseMessage {
     std::vector<ShopOfferData> OfferData;
 
-    static void Fields(auto&& f) { f(1, "OfferData", &ShopData::OfferData); }
+    static void Fields(auto&& f) { f(1, Member<&ShopData::OfferData>); }
 };
 
 struct UserCurrency : BaseMessage {
@@ -158,15 +158,15 @@ struct UserCurrency : BaseMessage {
     int32_t BraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "BattlePoints", &UserCurrency::BattlePoints);
-        f(2, "BraskPoints", &UserCurrency::BraskPoints);
+        f(1, Member<&UserCurrency::BattlePoints>);
+        f(2, Member<&UserCurrency::BraskPoints>);
     }
 };
 
 struct UserPremiumData : BaseMessage {
     Net::DateTimeOffset PremiumExpirationDate;
 
-    static void Fields(auto&& f) { f(1, "PremiumExpirationDate", &UserPremiumData::PremiumExpirationDate); }
+    static void Fields(auto&& f) { f(1, Member<&UserPremiumData::PremiumExpirationDate>); }
 };
 
 struct BuyOfferResult : BaseMessage {
@@ -176,8 +176,8 @@ struct BuyOfferResult : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "OfferId", &BuyOfferResult::OfferId);
-        f(2, "PurchaseResult", &BuyOfferResult::PurchaseResult);
+        f(1, Member<&BuyOfferResult::OfferId>);
+        f(2, Member<&BuyOfferResult::PurchaseResult>);
     }
 };
 
@@ -191,11 +191,11 @@ struct UserBuyOfferResponse : BaseMessage {
     int32_t PriceBraskPoints = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &UserBuyOfferResponse::Result);
-        f(2, "OfferId", &UserBuyOfferResponse::OfferId);
-        f(3, "OfferName", &UserBuyOfferResponse::OfferName);
-        f(4, "PriceBattePoints", &UserBuyOfferResponse::PriceBattePoints);
-        f(5, "PriceBraskPoints", &UserBuyOfferResponse::PriceBraskPoints);
+        f(1, Member<&UserBuyOfferResponse::Result>);
+        f(2, Member<&UserBuyOfferResponse::OfferId>);
+        f(3, Member<&UserBuyOfferResponse::OfferName>);
+        f(4, Member<&UserBuyOfferResponse::PriceBattePoints>);
+        f(5, Member<&UserBuyOfferResponse::PriceBraskPoints>);
     }
 };
 
@@ -204,7 +204,7 @@ struct UserBuyTankDesignResult : BaseMessage {
 
     ResultType Result{};
 
-    static void Fields(auto&& f) { f(1, "Result", &UserBuyTankDesignResult::Result); }
+    static void Fields(auto&& f) { f(1, Member<&UserBuyTankDesignResult::Result>); }
 };
 
 struct PremiumExpired : EmptyMessage {};

@@ -17,9 +17,9 @@ struct InvitationAcceptDecline : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "Playername", &InvitationAcceptDecline::Playername);
-        f(2, "Accept", &InvitationAcceptDecline::Accept);
-        f(3, "InvitationType", &InvitationAcceptDecline::InvitationType);
+        f(1, Member<&InvitationAcceptDecline::Playername>);
+        f(2, Member<&InvitationAcceptDecline::Accept>);
+        f(3, Member<&InvitationAcceptDecline::InvitationType>);
     }
 };
 
@@ -29,15 +29,15 @@ struct SearchUserRequest : BaseMessage {
     int32_t Offset = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Match", &SearchUserRequest::Match);
-        f(2, "Offset", &SearchUserRequest::Offset);
+        f(1, Member<&SearchUserRequest::Match>);
+        f(2, Member<&SearchUserRequest::Offset>);
     }
 };
 
 struct InviteToFriendsListRequest : BaseMessage {
     Text FullUserName;
 
-    static void Fields(auto&& f) { f(1, "FullUserName", &InviteToFriendsListRequest::FullUserName); }
+    static void Fields(auto&& f) { f(1, Member<&InviteToFriendsListRequest::FullUserName>); }
 };
 
 /// Removes a friend, or withdraws the invitation of one.
@@ -46,7 +46,7 @@ struct UninviteUserRequest : BaseMessage {
 
     std::string ToString() const override;
 
-    static void Fields(auto&& f) { f(1, "Username", &UninviteUserRequest::Username); }
+    static void Fields(auto&& f) { f(1, Member<&UninviteUserRequest::Username>); }
 };
 
 struct UpdateUserComment : BaseMessage {
@@ -56,8 +56,8 @@ struct UpdateUserComment : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "Username", &UpdateUserComment::Username);
-        f(2, "Comment", &UpdateUserComment::Comment);
+        f(1, Member<&UpdateUserComment::Username>);
+        f(2, Member<&UpdateUserComment::Comment>);
     }
 };
 
@@ -68,27 +68,27 @@ struct ReportUser : BaseMessage {
     ReportReason Reason{};
 
     static void Fields(auto&& f) {
-        f(1, "Membername", &ReportUser::Membername);
-        f(2, "Reason", &ReportUser::Reason);
+        f(1, Member<&ReportUser::Membername>);
+        f(2, Member<&ReportUser::Reason>);
     }
 };
 
 struct ReportNameViolation : BaseMessage {
     Text ReportedName;
 
-    static void Fields(auto&& f) { f(1, "ReportedName", &ReportNameViolation::ReportedName); }
+    static void Fields(auto&& f) { f(1, Member<&ReportNameViolation::ReportedName>); }
 };
 
 struct IgnoreUser : BaseMessage {
     Text Username;
 
-    static void Fields(auto&& f) { f(1, "Username", &IgnoreUser::Username); }
+    static void Fields(auto&& f) { f(1, Member<&IgnoreUser::Username>); }
 };
 
 struct UnignoreUser : BaseMessage {
     Text Username;
 
-    static void Fields(auto&& f) { f(1, "Username", &UnignoreUser::Username); }
+    static void Fields(auto&& f) { f(1, Member<&UnignoreUser::Username>); }
 };
 
 struct RequestSocialData : EmptyMessage {};
@@ -128,23 +128,23 @@ struct UserData {
     Common::GameMode ActiveGameMode{};
 
     static void Fields(auto&& f) {
-        f(2, "Username", &UserData::Username);
-        f(3, "ActiveGroupId", &UserData::ActiveGroupId);
-        f(4, "IsGroupBoss", &UserData::IsGroupBoss);
-        f(5, "Comment", &UserData::Comment);
-        f(6, "AvatarImageKey", &UserData::AvatarImageKey);
-        f(7, "OnlineStatus", &UserData::OnlineStatus);
-        f(8, "IsFriendInvitee", &UserData::IsFriendInvitee);
-        f(9, "IsFriendInviter", &UserData::IsFriendInviter);
-        f(10, "IsFriend", &UserData::IsFriend);
-        f(11, "IsInQueueOrMatch", &UserData::IsInQueueOrMatch);
-        f(12, "ActiveTankId", &UserData::ActiveTankId);
-        f(13, "IsReadyForMatch", &UserData::IsReadyForMatch);
-        f(14, "IsIgnored", &UserData::IsIgnored);
-        f(15, "IsInGroupSelectionProcess", &UserData::IsInGroupSelectionProcess);
-        f(16, "ProfileLevel", &UserData::ProfileLevel);
-        f(17, "CountryCode", &UserData::CountryCode);
-        f(18, "ActiveGameMode", &UserData::ActiveGameMode);
+        f(2, Member<&UserData::Username>);
+        f(3, Member<&UserData::ActiveGroupId>);
+        f(4, Member<&UserData::IsGroupBoss>);
+        f(5, Member<&UserData::Comment>);
+        f(6, Member<&UserData::AvatarImageKey>);
+        f(7, Member<&UserData::OnlineStatus>);
+        f(8, Member<&UserData::IsFriendInvitee>);
+        f(9, Member<&UserData::IsFriendInviter>);
+        f(10, Member<&UserData::IsFriend>);
+        f(11, Member<&UserData::IsInQueueOrMatch>);
+        f(12, Member<&UserData::ActiveTankId>);
+        f(13, Member<&UserData::IsReadyForMatch>);
+        f(14, Member<&UserData::IsIgnored>);
+        f(15, Member<&UserData::IsInGroupSelectionProcess>);
+        f(16, Member<&UserData::ProfileLevel>);
+        f(17, Member<&UserData::CountryCode>);
+        f(18, Member<&UserData::ActiveGameMode>);
     }
 };
 
@@ -158,9 +158,9 @@ struct SearchUserResponse : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &SearchUserResponse::Result);
-        f(2, "PlayerData", &SearchUserResponse::PlayerData);
-        f(3, "Offset", &SearchUserResponse::Offset);
+        f(1, Member<&SearchUserResponse::Result>);
+        f(2, Member<&SearchUserResponse::PlayerData>);
+        f(3, Member<&SearchUserResponse::Offset>);
     }
 };
 
@@ -169,8 +169,8 @@ struct InviteToFriendsListResponse : BaseMessage {
     std::optional<UserData> PlayerData;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &InviteToFriendsListResponse::Result);
-        f(2, "PlayerData", &InviteToFriendsListResponse::PlayerData);
+        f(1, Member<&InviteToFriendsListResponse::Result>);
+        f(2, Member<&InviteToFriendsListResponse::PlayerData>);
     }
 };
 
@@ -182,10 +182,10 @@ struct PlayerSocialData : BaseMessage {
     std::shared_ptr<LobbyAgentToGameClient::GroupStatus> GroupStatus;
 
     static void Fields(auto&& f) {
-        f(1, "CanManageFriends", &PlayerSocialData::CanManageFriends);
-        f(2, "CanChangeName", &PlayerSocialData::CanChangeName);
-        f(3, "KnownPlayers", &PlayerSocialData::KnownPlayers);
-        f(4, "GroupStatus", &PlayerSocialData::GroupStatus);
+        f(1, Member<&PlayerSocialData::CanManageFriends>);
+        f(2, Member<&PlayerSocialData::CanChangeName>);
+        f(3, Member<&PlayerSocialData::KnownPlayers>);
+        f(4, Member<&PlayerSocialData::GroupStatus>);
     }
 };
 
@@ -198,9 +198,9 @@ struct HandleInvitationRespose : BaseMessage {
     std::optional<UserData> User;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &HandleInvitationRespose::Result);
-        f(3, "InvitationType", &HandleInvitationRespose::InvitationType);
-        f(4, "User", &HandleInvitationRespose::User);
+        f(1, Member<&HandleInvitationRespose::Result>);
+        f(3, Member<&HandleInvitationRespose::InvitationType>);
+        f(4, Member<&HandleInvitationRespose::User>);
     }
 };
 
@@ -210,8 +210,8 @@ struct UserDataUpdate : BaseMessage {
     std::optional<UserData> User;
 
     static void Fields(auto&& f) {
-        f(1, "OldUsername", &UserDataUpdate::OldUsername);
-        f(2, "User", &UserDataUpdate::User);
+        f(1, Member<&UserDataUpdate::OldUsername>);
+        f(2, Member<&UserDataUpdate::User>);
     }
 };
 
@@ -222,13 +222,13 @@ struct UninviteUserResponse : BaseMessage {
 
     std::string ToString() const override;
 
-    static void Fields(auto&& f) { f(1, "Result", &UninviteUserResponse::Result); }
+    static void Fields(auto&& f) { f(1, Member<&UninviteUserResponse::Result>); }
 };
 
 struct FriendInviteNotification : BaseMessage {
     Text Username;
 
-    static void Fields(auto&& f) { f(1, "Username", &FriendInviteNotification::Username); }
+    static void Fields(auto&& f) { f(1, Member<&FriendInviteNotification::Username>); }
 };
 
 struct ReportNameViolationResponse : BaseMessage {
@@ -236,7 +236,7 @@ struct ReportNameViolationResponse : BaseMessage {
 
     ReportNameViolationResult Result{};
 
-    static void Fields(auto&& f) { f(1, "Result", &ReportNameViolationResponse::Result); }
+    static void Fields(auto&& f) { f(1, Member<&ReportNameViolationResponse::Result>); }
 };
 
 }  // namespace LobbyAgentToGameClient

@@ -13,8 +13,8 @@ struct RequestTankLevelUp : BaseMessage {
     bool LevelUpConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &RequestTankLevelUp::TankId);
-        f(2, "LevelUpConfirmed", &RequestTankLevelUp::LevelUpConfirmed);
+        f(1, Member<&RequestTankLevelUp::TankId>);
+        f(2, Member<&RequestTankLevelUp::LevelUpConfirmed>);
     }
 };
 
@@ -24,9 +24,9 @@ struct RequestTankSkillLevelUp : BaseMessage {
     bool LevelUpConfirmed = false;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &RequestTankSkillLevelUp::TankId);
-        f(2, "Skill", &RequestTankSkillLevelUp::Skill);
-        f(3, "LevelUpConfirmed", &RequestTankSkillLevelUp::LevelUpConfirmed);
+        f(1, Member<&RequestTankSkillLevelUp::TankId>);
+        f(2, Member<&RequestTankSkillLevelUp::Skill>);
+        f(3, Member<&RequestTankSkillLevelUp::LevelUpConfirmed>);
     }
 };
 
@@ -56,24 +56,24 @@ struct UserTankData {
     std::string ToString() const;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &UserTankData::TankId);
-        f(2, "TankLevel", &UserTankData::TankLevel);
-        f(3, "ExperiencePointsSinceLevelUp", &UserTankData::ExperiencePointsSinceLevelUp);
-        f(4, "ExperiencePointsForLevelUp", &UserTankData::ExperiencePointsForLevelUp);
-        f(5, "AbilityLevels", &UserTankData::AbilityLevels);
-        f(7, "CanLevelUp", &UserTankData::CanLevelUp);
-        f(8, "IsOwned", &UserTankData::IsOwned);
-        f(9, "BattlePointsOfferId", &UserTankData::BattlePointsOfferId);
-        f(10, "BattlePointsPrice", &UserTankData::BattlePointsPrice);
-        f(11, "BraskPointsOfferId", &UserTankData::BraskPointsOfferId);
-        f(12, "BraskPointsPrice", &UserTankData::BraskPointsPrice);
+        f(1, Member<&UserTankData::TankId>);
+        f(2, Member<&UserTankData::TankLevel>);
+        f(3, Member<&UserTankData::ExperiencePointsSinceLevelUp>);
+        f(4, Member<&UserTankData::ExperiencePointsForLevelUp>);
+        f(5, Member<&UserTankData::AbilityLevels>);
+        f(7, Member<&UserTankData::CanLevelUp>);
+        f(8, Member<&UserTankData::IsOwned>);
+        f(9, Member<&UserTankData::BattlePointsOfferId>);
+        f(10, Member<&UserTankData::BattlePointsPrice>);
+        f(11, Member<&UserTankData::BraskPointsOfferId>);
+        f(12, Member<&UserTankData::BraskPointsPrice>);
     }
 };
 
 struct UserTanks : BaseMessage {
     std::vector<UserTankData> Tanks;
 
-    static void Fields(auto&& f) { f(1, "Tanks", &UserTanks::Tanks); }
+    static void Fields(auto&& f) { f(1, Member<&UserTanks::Tanks>); }
 };
 
 /// Progress of a tank after a match.
@@ -86,11 +86,11 @@ struct UpdateTankData {
     std::vector<int64_t> TankLevelThresholds;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &UpdateTankData::TankId);
-        f(2, "TankLevel", &UpdateTankData::TankLevel);
-        f(3, "ExperiencePointsSinceTankLevelUp", &UpdateTankData::ExperiencePointsSinceTankLevelUp);
-        f(4, "ExperiencePointsForLevelUp", &UpdateTankData::ExperiencePointsForLevelUp);
-        f(5, "TankLevelThresholds", &UpdateTankData::TankLevelThresholds);
+        f(1, Member<&UpdateTankData::TankId>);
+        f(2, Member<&UpdateTankData::TankLevel>);
+        f(3, Member<&UpdateTankData::ExperiencePointsSinceTankLevelUp>);
+        f(4, Member<&UpdateTankData::ExperiencePointsForLevelUp>);
+        f(5, Member<&UpdateTankData::TankLevelThresholds>);
     }
 };
 
@@ -99,8 +99,8 @@ struct TankProfile {
     int32_t TankLevel = 0;
 
     static void Fields(auto&& f) {
-        f(1, "TankId", &TankProfile::TankId);
-        f(2, "TankLevel", &TankProfile::TankLevel);
+        f(1, Member<&TankProfile::TankId>);
+        f(2, Member<&TankProfile::TankLevel>);
     }
 };
 
@@ -114,10 +114,10 @@ struct TankDesignData {
     static constexpr int32_t InvalidOfferId = -1;
 
     static void Fields(auto&& f) {
-        f(1, "TankDesignId", &TankDesignData::TankDesignId);
-        f(2, "IsUnlocked", &TankDesignData::IsUnlocked);
-        f(3, "PriceBraskPoints", &TankDesignData::PriceBraskPoints);
-        f(4, "OfferIdBraskPoints", &TankDesignData::OfferIdBraskPoints);
+        f(1, Member<&TankDesignData::TankDesignId>);
+        f(2, Member<&TankDesignData::IsUnlocked>);
+        f(3, Member<&TankDesignData::PriceBraskPoints>);
+        f(4, Member<&TankDesignData::OfferIdBraskPoints>);
     }
 };
 
@@ -127,8 +127,8 @@ struct SelectedTank : BaseMessage {
     Text TankId;
 
     static void Fields(auto&& f) {
-        f(1, "Username", &SelectedTank::Username);
-        f(2, "TankId", &SelectedTank::TankId);
+        f(1, Member<&SelectedTank::Username>);
+        f(2, Member<&SelectedTank::TankId>);
     }
 };
 
@@ -136,7 +136,7 @@ struct SelectedTank : BaseMessage {
 struct FreeTankRoster : BaseMessage {
     std::vector<std::string> TankIds;
 
-    static void Fields(auto&& f) { f(1, "TankIds", &FreeTankRoster::TankIds); }
+    static void Fields(auto&& f) { f(1, Member<&FreeTankRoster::TankIds>); }
 };
 
 struct RequestTankLevelUpResponse : BaseMessage {
@@ -147,9 +147,9 @@ struct RequestTankLevelUpResponse : BaseMessage {
     int32_t BattlePointCost = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RequestTankLevelUpResponse::Result);
-        f(2, "TankId", &RequestTankLevelUpResponse::TankId);
-        f(3, "BattlePointCost", &RequestTankLevelUpResponse::BattlePointCost);
+        f(1, Member<&RequestTankLevelUpResponse::Result>);
+        f(2, Member<&RequestTankLevelUpResponse::TankId>);
+        f(3, Member<&RequestTankLevelUpResponse::BattlePointCost>);
     }
 };
 
@@ -164,11 +164,11 @@ struct RequestTankSkillLevelUpResponse : BaseMessage {
     int32_t BattlePointCost = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &RequestTankSkillLevelUpResponse::Result);
-        f(2, "TankId", &RequestTankSkillLevelUpResponse::TankId);
-        f(3, "Skill", &RequestTankSkillLevelUpResponse::Skill);
-        f(4, "AbilityLevel", &RequestTankSkillLevelUpResponse::AbilityLevel);
-        f(5, "BattlePointCost", &RequestTankSkillLevelUpResponse::BattlePointCost);
+        f(1, Member<&RequestTankSkillLevelUpResponse::Result>);
+        f(2, Member<&RequestTankSkillLevelUpResponse::TankId>);
+        f(3, Member<&RequestTankSkillLevelUpResponse::Skill>);
+        f(4, Member<&RequestTankSkillLevelUpResponse::AbilityLevel>);
+        f(5, Member<&RequestTankSkillLevelUpResponse::BattlePointCost>);
     }
 };
 
@@ -181,23 +181,23 @@ struct SkillLevelOfferData : BaseMessage {
         Common::AbilityLevelIndex AbilityLevel{};
 
         static void Fields(auto&& f) {
-            f(1, "OfferId", &SkillLevelOffer::OfferId);
-            f(2, "PriceBattlePoints", &SkillLevelOffer::PriceBattlePoints);
-            f(3, "Skill", &SkillLevelOffer::Skill);
-            f(4, "AbilityLevel", &SkillLevelOffer::AbilityLevel);
+            f(1, Member<&SkillLevelOffer::OfferId>);
+            f(2, Member<&SkillLevelOffer::PriceBattlePoints>);
+            f(3, Member<&SkillLevelOffer::Skill>);
+            f(4, Member<&SkillLevelOffer::AbilityLevel>);
         }
     };
 
     std::vector<SkillLevelOffer> Offers;
 
-    static void Fields(auto&& f) { f(1, "Offers", &SkillLevelOfferData::Offers); }
+    static void Fields(auto&& f) { f(1, Member<&SkillLevelOfferData::Offers>); }
 };
 
 struct SkillLevelUpCost : Common::SkillLevelUpCost {
     static void Fields(auto&& f) {
-        f(1, "Level02", &SkillLevelUpCost::Level02);
-        f(2, "Level03", &SkillLevelUpCost::Level03);
-        f(3, "Level04", &SkillLevelUpCost::Level04);
+        f(1, Member<&SkillLevelUpCost::Level02>);
+        f(2, Member<&SkillLevelUpCost::Level03>);
+        f(3, Member<&SkillLevelUpCost::Level04>);
     }
 };
 
@@ -209,9 +209,9 @@ struct AbilityPointsConfig : BaseMessage {
     std::vector<int32_t> DroneLevelUpThresholds;
 
     static void Fields(auto&& f) {
-        f(1, "AbilityPointsPerLevel", &AbilityPointsConfig::AbilityPointsPerLevel);
-        f(2, "SkillLevelUpCost", &AbilityPointsConfig::SkillLevelUpCost);
-        f(3, "DroneLevelUpThresholds", &AbilityPointsConfig::DroneLevelUpThresholds);
+        f(1, Member<&AbilityPointsConfig::AbilityPointsPerLevel>);
+        f(2, Member<&AbilityPointsConfig::SkillLevelUpCost>);
+        f(3, Member<&AbilityPointsConfig::DroneLevelUpThresholds>);
     }
 };
 

@@ -33,13 +33,13 @@ struct RegisterGameServer : BaseMessage {
     std::optional<std::string> ContentVersion;
 
     static void Fields(auto&& f) {
-        f(1, "IPAddress", &RegisterGameServer::IPAddress);
-        f(2, "Port", &RegisterGameServer::Port);
-        f(3, "HostName", &RegisterGameServer::HostName);
-        f(4, "InstanceID", &RegisterGameServer::InstanceID);
-        f(5, "Region", &RegisterGameServer::Region);
-        f(6, "Version", &RegisterGameServer::Version);
-        f(7, "ContentVersion", &RegisterGameServer::ContentVersion);
+        f(1, Member<&RegisterGameServer::IPAddress>);
+        f(2, Member<&RegisterGameServer::Port>);
+        f(3, Member<&RegisterGameServer::HostName>);
+        f(4, Member<&RegisterGameServer::InstanceID>);
+        f(5, Member<&RegisterGameServer::Region>);
+        f(6, Member<&RegisterGameServer::Version>);
+        f(7, Member<&RegisterGameServer::ContentVersion>);
     }
 };
 
@@ -53,10 +53,10 @@ struct Chat : BaseMessage {
     int64_t id = 0;
 
     static void Fields(auto&& f) {
-        f(1, "message", &Chat::message);
-        f(2, "targetUser", &Chat::targetUser);
-        f(3, "msgType", &Chat::msgType);
-        f(4, "id", &Chat::id);
+        f(1, Member<&Chat::message>);
+        f(2, Member<&Chat::targetUser>);
+        f(3, Member<&Chat::msgType>);
+        f(4, Member<&Chat::id>);
     }
 };
 
@@ -86,8 +86,8 @@ struct PlayerTimeout : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "PlayerToken", &PlayerTimeout::PlayerToken);
-        f(2, "AccountId", &PlayerTimeout::AccountId);
+        f(1, Member<&PlayerTimeout::PlayerToken>);
+        f(2, Member<&PlayerTimeout::AccountId>);
     }
 };
 
@@ -101,12 +101,12 @@ struct MatchRewardEntry {
     int32_t GenericCounter = 0;
 
     static void Fields(auto&& f) {
-        f(1, "RewardTitle", &MatchRewardEntry::RewardTitle);
-        f(2, "RewardTitleId", &MatchRewardEntry::RewardTitleId);
-        f(3, "XPPoints", &MatchRewardEntry::XPPoints);
-        f(4, "BPPoints", &MatchRewardEntry::BPPoints);
-        f(5, "ProfilePoints", &MatchRewardEntry::ProfilePoints);
-        f(6, "GenericCounter", &MatchRewardEntry::GenericCounter);
+        f(1, Member<&MatchRewardEntry::RewardTitle>);
+        f(2, Member<&MatchRewardEntry::RewardTitleId>);
+        f(3, Member<&MatchRewardEntry::XPPoints>);
+        f(4, Member<&MatchRewardEntry::BPPoints>);
+        f(5, Member<&MatchRewardEntry::ProfilePoints>);
+        f(6, Member<&MatchRewardEntry::GenericCounter>);
     }
 };
 
@@ -118,11 +118,11 @@ struct ItemConfigData {
     int32_t Level = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ItemConfigurationId", &ItemConfigData::ItemConfigurationId);
-        f(2, "ComponentLevel1Id", &ItemConfigData::ComponentLevel1Id);
-        f(3, "ComponentLevel2Id", &ItemConfigData::ComponentLevel2Id);
-        f(4, "ComponentLevel3Id", &ItemConfigData::ComponentLevel3Id);
-        f(5, "Level", &ItemConfigData::Level);
+        f(1, Member<&ItemConfigData::ItemConfigurationId>);
+        f(2, Member<&ItemConfigData::ComponentLevel1Id>);
+        f(3, Member<&ItemConfigData::ComponentLevel2Id>);
+        f(4, Member<&ItemConfigData::ComponentLevel3Id>);
+        f(5, Member<&ItemConfigData::Level>);
     }
 };
 
@@ -139,16 +139,16 @@ struct MissionResults {
     uint32_t UpgradesCompleted = 0;
 
     static void Fields(auto&& f) {
-        f(1, "TowersDestroyed", &MissionResults::TowersDestroyed);
-        f(2, "CreepsKilled", &MissionResults::CreepsKilled);
-        f(3, "SentinelsKilled", &MissionResults::SentinelsKilled);
-        f(4, "MaraudersKilled", &MissionResults::MaraudersKilled);
-        f(5, "ReapersKilled", &MissionResults::ReapersKilled);
-        f(6, "DamageDealt", &MissionResults::DamageDealt);
-        f(7, "HpRepaired", &MissionResults::HpRepaired);
-        f(8, "CreditsSpent", &MissionResults::CreditsSpent);
-        f(9, "UpgradesExecuted", &MissionResults::UpgradesExecuted);
-        f(10, "UpgradesCompleted", &MissionResults::UpgradesCompleted);
+        f(1, Member<&MissionResults::TowersDestroyed>);
+        f(2, Member<&MissionResults::CreepsKilled>);
+        f(3, Member<&MissionResults::SentinelsKilled>);
+        f(4, Member<&MissionResults::MaraudersKilled>);
+        f(5, Member<&MissionResults::ReapersKilled>);
+        f(6, Member<&MissionResults::DamageDealt>);
+        f(7, Member<&MissionResults::HpRepaired>);
+        f(8, Member<&MissionResults::CreditsSpent>);
+        f(9, Member<&MissionResults::UpgradesExecuted>);
+        f(10, Member<&MissionResults::UpgradesCompleted>);
     }
 };
 
@@ -160,10 +160,10 @@ struct GameClientConnectionStats {
     float PingGreaterThan200MSPerCent = 0;
 
     static void Fields(auto&& f) {
-        f(1, "PingLessThan50MSPerCent", &GameClientConnectionStats::PingLessThan50MSPerCent);
-        f(2, "PingLessThan100MSPerCent", &GameClientConnectionStats::PingLessThan100MSPerCent);
-        f(3, "PingLessThan200MSPerCent", &GameClientConnectionStats::PingLessThan200MSPerCent);
-        f(4, "PingGreaterThan200MSPerCent", &GameClientConnectionStats::PingGreaterThan200MSPerCent);
+        f(1, Member<&GameClientConnectionStats::PingLessThan50MSPerCent>);
+        f(2, Member<&GameClientConnectionStats::PingLessThan100MSPerCent>);
+        f(3, Member<&GameClientConnectionStats::PingLessThan200MSPerCent>);
+        f(4, Member<&GameClientConnectionStats::PingGreaterThan200MSPerCent>);
     }
 };
 
@@ -203,36 +203,36 @@ struct PlayerResult {
     std::string ToString() const;
 
     static void Fields(auto&& f) {
-        f(1, "PlayerToken", &PlayerResult::PlayerToken);
-        f(2, "AccountId", &PlayerResult::AccountId);
-        f(3, "PlayerTeam", &PlayerResult::PlayerTeam);
-        f(4, "TankId", &PlayerResult::TankId);
-        f(5, "Kills", &PlayerResult::Kills);
-        f(6, "Deaths", &PlayerResult::Deaths);
-        f(7, "Assists", &PlayerResult::Assists);
-        f(8, "AccumulatedCredits", &PlayerResult::AccumulatedCredits);
-        f(9, "PlayerState", &PlayerResult::PlayerState);
-        f(10, "WasAfk", &PlayerResult::WasAfk);
-        f(11, "GainedExperiencePoints", &PlayerResult::GainedExperiencePoints);
-        f(12, "BoostExperiencePoints", &PlayerResult::BoostExperiencePoints);
-        f(13, "GainedBattlePoints", &PlayerResult::GainedBattlePoints);
-        f(14, "BoostBattlePoints", &PlayerResult::BoostBattlePoints);
-        f(15, "GainedProfilePoints", &PlayerResult::GainedProfilePoints);
-        f(16, "GainedComponentIds", &PlayerResult::GainedComponentIds);
-        f(17, "ConsumedSupplyId", &PlayerResult::ConsumedSupplyId);
-        f(20, "SupplyId", &PlayerResult::SupplyId);
-        f(21, "Module1Id", &PlayerResult::Module1Id);
-        f(22, "Module2Id", &PlayerResult::Module2Id);
-        f(23, "Module3Id", &PlayerResult::Module3Id);
-        f(24, "WasConnectedAtMatchEnd", &PlayerResult::WasConnectedAtMatchEnd);
-        f(25, "RewardList", &PlayerResult::RewardList);
-        f(26, "ItemConfigurationData", &PlayerResult::ItemConfigurationData);
-        f(27, "GainedAchievementIds", &PlayerResult::GainedAchievementIds);
-        f(28, "GainedRatingPoints", &PlayerResult::GainedRatingPoints);
-        f(29, "WasPremium", &PlayerResult::WasPremium);
-        f(30, "MissionResults", &PlayerResult::MissionResults);
-        f(31, "WasInGroup", &PlayerResult::WasInGroup);
-        f(32, "GameClientConnectionStats", &PlayerResult::GameClientConnectionStats);
+        f(1, Member<&PlayerResult::PlayerToken>);
+        f(2, Member<&PlayerResult::AccountId>);
+        f(3, Member<&PlayerResult::PlayerTeam>);
+        f(4, Member<&PlayerResult::TankId>);
+        f(5, Member<&PlayerResult::Kills>);
+        f(6, Member<&PlayerResult::Deaths>);
+        f(7, Member<&PlayerResult::Assists>);
+        f(8, Member<&PlayerResult::AccumulatedCredits>);
+        f(9, Member<&PlayerResult::PlayerState>);
+        f(10, Member<&PlayerResult::WasAfk>);
+        f(11, Member<&PlayerResult::GainedExperiencePoints>);
+        f(12, Member<&PlayerResult::BoostExperiencePoints>);
+        f(13, Member<&PlayerResult::GainedBattlePoints>);
+        f(14, Member<&PlayerResult::BoostBattlePoints>);
+        f(15, Member<&PlayerResult::GainedProfilePoints>);
+        f(16, Member<&PlayerResult::GainedComponentIds>);
+        f(17, Member<&PlayerResult::ConsumedSupplyId>);
+        f(20, Member<&PlayerResult::SupplyId>);
+        f(21, Member<&PlayerResult::Module1Id>);
+        f(22, Member<&PlayerResult::Module2Id>);
+        f(23, Member<&PlayerResult::Module3Id>);
+        f(24, Member<&PlayerResult::WasConnectedAtMatchEnd>);
+        f(25, Member<&PlayerResult::RewardList>);
+        f(26, Member<&PlayerResult::ItemConfigurationData>);
+        f(27, Member<&PlayerResult::GainedAchievementIds>);
+        f(28, Member<&PlayerResult::GainedRatingPoints>);
+        f(29, Member<&PlayerResult::WasPremium>);
+        f(30, Member<&PlayerResult::MissionResults>);
+        f(31, Member<&PlayerResult::WasInGroup>);
+        f(32, Member<&PlayerResult::GameClientConnectionStats>);
     }
 };
 
@@ -254,17 +254,17 @@ struct MatchResult : BaseMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "WinningTeam", &MatchResult::WinningTeam);
-        f(2, "EndReason", &MatchResult::EndReason);
-        f(3, "BeginUtc", &MatchResult::BeginUtc);
-        f(4, "EndUtc", &MatchResult::EndUtc);
-        f(5, "PlayerResults", &MatchResult::PlayerResults);
-        f(6, "GameServerHostName", &MatchResult::GameServerHostName);
-        f(7, "GameServerIpAddress", &MatchResult::GameServerIpAddress);
-        f(8, "GameServerPort", &MatchResult::GameServerPort);
-        f(9, "Mode", &MatchResult::Mode);
-        f(10, "WinningTeamDominationPoints", &MatchResult::WinningTeamDominationPoints);
-        f(11, "PlayMode", &MatchResult::PlayMode);
+        f(1, Member<&MatchResult::WinningTeam>);
+        f(2, Member<&MatchResult::EndReason>);
+        f(3, Member<&MatchResult::BeginUtc>);
+        f(4, Member<&MatchResult::EndUtc>);
+        f(5, Member<&MatchResult::PlayerResults>);
+        f(6, Member<&MatchResult::GameServerHostName>);
+        f(7, Member<&MatchResult::GameServerIpAddress>);
+        f(8, Member<&MatchResult::GameServerPort>);
+        f(9, Member<&MatchResult::Mode>);
+        f(10, Member<&MatchResult::WinningTeamDominationPoints>);
+        f(11, Member<&MatchResult::PlayMode>);
     }
 };
 
@@ -279,7 +279,7 @@ struct BaseMessage : Net::Message {
 struct StatusMessage : BaseMessage {
     std::optional<std::string> message;
 
-    static void Fields(auto&& f) { f(1, "message", &StatusMessage::message); }
+    static void Fields(auto&& f) { f(1, Member<&StatusMessage::message>); }
 };
 
 struct ChatServer : BaseMessage {
@@ -288,9 +288,9 @@ struct ChatServer : BaseMessage {
     int64_t id = 0;
 
     static void Fields(auto&& f) {
-        f(1, "message", &ChatServer::message);
-        f(2, "targetUser", &ChatServer::targetUser);
-        f(3, "id", &ChatServer::id);
+        f(1, Member<&ChatServer::message>);
+        f(2, Member<&ChatServer::targetUser>);
+        f(3, Member<&ChatServer::id>);
     }
 };
 
@@ -304,10 +304,10 @@ struct BeginMatch : BaseMessage {
         int32_t DroneSlot = 0;
 
         static void Fields(auto&& f) {
-            f(1, "DroneName", &Drone::DroneName);
-            f(2, "DroneModelId", &Drone::DroneModelId);
-            f(3, "ModuleIds", &Drone::ModuleIds);
-            f(4, "DroneSlot", &Drone::DroneSlot);
+            f(1, Member<&Drone::DroneName>);
+            f(2, Member<&Drone::DroneModelId>);
+            f(3, Member<&Drone::ModuleIds>);
+            f(4, Member<&Drone::DroneSlot>);
         }
     };
 
@@ -317,8 +317,8 @@ struct BeginMatch : BaseMessage {
         std::optional<std::string> ComponentId;
 
         static void Fields(auto&& f) {
-            f(1, "UpgradeId", &UpgradeConfig::UpgradeId);
-            f(2, "ComponentId", &UpgradeConfig::ComponentId);
+            f(1, Member<&UpgradeConfig::UpgradeId>);
+            f(2, Member<&UpgradeConfig::ComponentId>);
         }
     };
 
@@ -351,26 +351,26 @@ struct BeginMatch : BaseMessage {
         bool IsBot() const { return !AccountId; }
 
         static void Fields(auto&& f) {
-            f(1, "OneTimeToken", &PlayerEntry::OneTimeToken);
-            f(2, "AccountId", &PlayerEntry::AccountId);
-            f(3, "TeamId", &PlayerEntry::TeamId);
-            f(4, "TankId", &PlayerEntry::TankId);
-            f(5, "TankLevel", &PlayerEntry::TankLevel);
-            f(6, "SkillLevels", &PlayerEntry::SkillLevels);
-            f(7, "ModuleSlotCount", &PlayerEntry::ModuleSlotCount);
-            f(8, "AvailableDrones", &PlayerEntry::AvailableDrones);
-            f(9, "SupplyId", &PlayerEntry::SupplyId);
-            f(10, "UpgradeConfigs", &PlayerEntry::UpgradeConfigs);
-            f(11, "TankDesignId", &PlayerEntry::TankDesignId);
-            f(12, "HasPremium", &PlayerEntry::HasPremium);
-            f(13, "SimulateAsBot", &PlayerEntry::SimulateAsBot);
-            f(14, "Name", &PlayerEntry::Name);
-            f(15, "BotLevel", &PlayerEntry::BotLevel);
-            f(16, "IsFirstMatch", &PlayerEntry::IsFirstMatch);
-            f(17, "ProfileLevel", &PlayerEntry::ProfileLevel);
-            f(18, "CountryCode", &PlayerEntry::CountryCode);
-            f(19, "IsInGroup", &PlayerEntry::IsInGroup);
-            f(20, "RecommendedUpgrades", &PlayerEntry::RecommendedUpgrades);
+            f(1, Member<&PlayerEntry::OneTimeToken>);
+            f(2, Member<&PlayerEntry::AccountId>);
+            f(3, Member<&PlayerEntry::TeamId>);
+            f(4, Member<&PlayerEntry::TankId>);
+            f(5, Member<&PlayerEntry::TankLevel>);
+            f(6, Member<&PlayerEntry::SkillLevels>);
+            f(7, Member<&PlayerEntry::ModuleSlotCount>);
+            f(8, Member<&PlayerEntry::AvailableDrones>);
+            f(9, Member<&PlayerEntry::SupplyId>);
+            f(10, Member<&PlayerEntry::UpgradeConfigs>);
+            f(11, Member<&PlayerEntry::TankDesignId>);
+            f(12, Member<&PlayerEntry::HasPremium>);
+            f(13, Member<&PlayerEntry::SimulateAsBot>);
+            f(14, Member<&PlayerEntry::Name>);
+            f(15, Member<&PlayerEntry::BotLevel>);
+            f(16, Member<&PlayerEntry::IsFirstMatch>);
+            f(17, Member<&PlayerEntry::ProfileLevel>);
+            f(18, Member<&PlayerEntry::CountryCode>);
+            f(19, Member<&PlayerEntry::IsInGroup>);
+            f(20, Member<&PlayerEntry::RecommendedUpgrades>);
         }
     };
     Net::Guid MatchId;
@@ -389,14 +389,14 @@ struct BeginMatch : BaseMessage {
     const PlayerEntry* FindPlayer(const std::optional<std::string>& token) const;
 
     static void Fields(auto&& f) {
-        f(1, "MatchId", &BeginMatch::MatchId);
-        f(2, "GameMode", &BeginMatch::GameMode);
-        f(3, "Players", &BeginMatch::Players);
-        f(4, "TeamSize", &BeginMatch::TeamSize);
-        f(5, "DevelopmentRights", &BeginMatch::DevelopmentRights);
-        f(6, "UseUdp", &BeginMatch::UseUdp);
-        f(7, "ComponentTankLevelRequirements", &BeginMatch::ComponentTankLevelRequirements);
-        f(8, "PlayMode", &BeginMatch::PlayMode);
+        f(1, Member<&BeginMatch::MatchId>);
+        f(2, Member<&BeginMatch::GameMode>);
+        f(3, Member<&BeginMatch::Players>);
+        f(4, Member<&BeginMatch::TeamSize>);
+        f(5, Member<&BeginMatch::DevelopmentRights>);
+        f(6, Member<&BeginMatch::UseUdp>);
+        f(7, Member<&BeginMatch::ComponentTankLevelRequirements>);
+        f(8, Member<&BeginMatch::PlayMode>);
     }
 };
 
@@ -405,7 +405,7 @@ struct ResetMatch : BaseMessage {
     /// Instead of taking the next match.
     bool ShutdownGameServer = false;
 
-    static void Fields(auto&& f) { f(1, "ShutdownGameServer", &ResetMatch::ShutdownGameServer); }
+    static void Fields(auto&& f) { f(1, Member<&ResetMatch::ShutdownGameServer>); }
 };
 
 struct KickPlayer : BaseMessage {
@@ -413,7 +413,7 @@ struct KickPlayer : BaseMessage {
 
     std::string ToString() const override;
 
-    static void Fields(auto&& f) { f(1, "OneTimeToken", &KickPlayer::OneTimeToken); }
+    static void Fields(auto&& f) { f(1, Member<&KickPlayer::OneTimeToken>); }
 };
 
 struct Alive : BaseMessage {

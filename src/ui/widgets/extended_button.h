@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/button.h"
+#include "game/core/engine_names.h"
 
 namespace Engine {
 class Image;
@@ -20,10 +21,10 @@ public:
 
     static void Fields(auto&& f) {
         f(Engine::Extends<ExtendedButton, Engine::Button>);
-        f("Icon", &ExtendedButton::Icon);
-        f("IconHighlightedSprite", &ExtendedButton::IconHighlightedSprite);
-        f("IconPressedSprite", &ExtendedButton::IconPressedSprite);
-        f("IconDisabledSprite", &ExtendedButton::IconDisabledSprite);
+        f(Member<&ExtendedButton::Icon>);
+        f(Member<&ExtendedButton::IconHighlightedSprite>);
+        f(Member<&ExtendedButton::IconPressedSprite>);
+        f(Member<&ExtendedButton::IconDisabledSprite>);
     }
 
 protected:

@@ -14,9 +14,9 @@ struct Step : Asset {
     Ref<Step> Next, Other;
     float Seconds = 0;
     static void Fields(auto&& f) {
-        f("Next", &Step::Next, LinksList);
-        f("Other", &Step::Other);
-        f("Seconds", &Step::Seconds);
+        f(Member<&Step::Next>, LinksList);
+        f(Member<&Step::Other>);
+        f(Member<&Step::Seconds>);
     }
 };
 const Register<Step> step;
@@ -32,24 +32,24 @@ struct UnitLink : Component {
           Damage = 0;
     bool Cloaked = false, Detector = false, Respawns = false;
     static void Fields(auto&& f) {
-        f("Hull", &UnitLink::Hull);
-        f("Armor", &UnitLink::Armor);
-        f("Shield", &UnitLink::Shield);
-        f("Range", &UnitLink::Range);
-        f("Sight", &UnitLink::Sight);
-        f("Speed", &UnitLink::Speed);
-        f("Turn", &UnitLink::Turn);
-        f("Energy", &UnitLink::Energy);
-        f("Repair", &UnitLink::Repair);
-        f("Damage", &UnitLink::Damage);
-        f("Cloaked", &UnitLink::Cloaked);
-        f("Detector", &UnitLink::Detector);
-        f("Respawns", &UnitLink::Respawns);
-        f("Center", &UnitLink::Center);
-        f("Skills", &UnitLink::Skills);
-        f("Id", &UnitLink::Id);
-        f("Script", &UnitLink::Script);
-        f("Enemy", &UnitLink::Enemy);
+        f(Member<&UnitLink::Hull>);
+        f(Member<&UnitLink::Armor>);
+        f(Member<&UnitLink::Shield>);
+        f(Member<&UnitLink::Range>);
+        f(Member<&UnitLink::Sight>);
+        f(Member<&UnitLink::Speed>);
+        f(Member<&UnitLink::Turn>);
+        f(Member<&UnitLink::Energy>);
+        f(Member<&UnitLink::Repair>);
+        f(Member<&UnitLink::Damage>);
+        f(Member<&UnitLink::Cloaked>);
+        f(Member<&UnitLink::Detector>);
+        f(Member<&UnitLink::Respawns>);
+        f(Member<&UnitLink::Center>);
+        f(Member<&UnitLink::Skills>);
+        f(Member<&UnitLink::Id>);
+        f(Member<&UnitLink::Script>);
+        f(Member<&UnitLink::Enemy>);
     }
 };
 const Register<UnitLink> unitLink;

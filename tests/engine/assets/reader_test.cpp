@@ -17,20 +17,20 @@ ENUM(Side, int32_t, None, Left, Right);
 
 struct Variable : Asset {
     float Initial = 0;
-    static void Fields(auto&& f) { f("Initial", &Variable::Initial); }
+    static void Fields(auto&& f) { f(Member<&Variable::Initial>); }
 };
 const Register<Variable> variable;
 
 struct Task : Asset {
     Ref<Task> Next;
-    static void Fields(auto&& f) { f("Next", &Task::Next, LinksList); }
+    static void Fields(auto&& f) { f(Member<&Task::Next>, LinksList); }
 };
 
 struct Wait : Task {
     Ref<Variable> Seconds;
     static void Fields(auto&& f) {
         f(Extends<Wait, Task>);
-        f("Seconds", &Wait::Seconds);
+        f(Member<&Wait::Seconds>);
     }
 };
 const Register<Wait> wait;
@@ -39,8 +39,8 @@ struct Branch : Task {
     Ref<Task> True, False;
     static void Fields(auto&& f) {
         f(Extends<Branch, Task>);
-        f("True", &Branch::True);
-        f("False", &Branch::False);
+        f(Member<&Branch::True>);
+        f(Member<&Branch::False>);
     }
 };
 const Register<Branch> branch;
@@ -49,22 +49,22 @@ struct Level {
     int Price = 0;
     std::optional<std::string> Label;
     static void Fields(auto&& f) {
-        f("Price", &Level::Price);
-        f("Label", &Level::Label);
+        f(Member<&Level::Price>);
+        f(Member<&Level::Label>);
     }
 };
 
 /// Plain records of several classes in one list.
 struct Effect : Asset {
     float Strength = 1;
-    static void Fields(auto&& f) { f("Strength", &Effect::Strength); }
+    static void Fields(auto&& f) { f(Member<&Effect::Strength>); }
 };
 const Register<Effect> effect;
 struct Glow : Effect {
     Side From = Side::None;
     static void Fields(auto&& f) {
         f(Extends<Glow, Effect>);
-        f("From", &Glow::From);
+        f(Member<&Glow::From>);
     }
 };
 const Register<Glow> glow;
@@ -81,14 +81,14 @@ struct Skill : Asset {
     Ref<Engine::Gun> Gun;
     Ref<SceneObject> Model;
     static void Fields(auto&& f) {
-        f("id", &Skill::id);
-        f("Start", &Skill::Start);
-        f("Ranges", &Skill::Ranges);
-        f("Levels", &Skill::Levels);
-        f("Effects", &Skill::Effects);
-        f("Falloff", &Skill::Falloff);
-        f("Gun", &Skill::Gun);
-        f("Model", &Skill::Model);
+        f(Member<&Skill::id>);
+        f(Member<&Skill::Start>);
+        f(Member<&Skill::Ranges>);
+        f(Member<&Skill::Levels>);
+        f(Member<&Skill::Effects>);
+        f(Member<&Skill::Falloff>);
+        f(Member<&Skill::Gun>);
+        f(Member<&Skill::Model>);
     }
 };
 
@@ -98,10 +98,10 @@ struct Gun : Component {
     Ref<Gun> Partner;
     Ref<Engine::Skill> Skill;
     static void Fields(auto&& f) {
-        f("Range", &Gun::Range);
-        f("Muzzle", &Gun::Muzzle);
-        f("Partner", &Gun::Partner);
-        f("Skill", &Gun::Skill);
+        f(Member<&Gun::Range>);
+        f(Member<&Gun::Muzzle>);
+        f(Member<&Gun::Partner>);
+        f(Member<&Gun::Skill>);
     }
 };
 const Register<Skill> skill;

@@ -14,7 +14,7 @@ namespace {
 
 struct Crate : Asset {
     int Weight = 0;
-    static void Fields(auto&& f) { f("Weight", &Crate::Weight); }
+    static void Fields(auto&& f) { f(Member<&Crate::Weight>); }
 };
 const Register<Crate> crate;
 
@@ -25,9 +25,9 @@ struct Carrier : Component {
     void OnWake() override { Calls.push_back("wake " + std::to_string(Load->Weight)); }
     void OnStart() override { Calls.push_back("start"); }
     static void Fields(auto&& f) {
-        f("Load", &Carrier::Load);
-        f("Own", &Carrier::Own);
-        f("Other", &Carrier::Other);
+        f(Member<&Carrier::Load>);
+        f(Member<&Carrier::Own>);
+        f(Member<&Carrier::Other>);
     }
 };
 const Register<Carrier> carrier;

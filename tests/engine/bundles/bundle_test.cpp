@@ -19,8 +19,8 @@ struct Crate : Asset {
     int Weight = 0;
     Ref<Crate> Next;
     static void Fields(auto&& f) {
-        f("Weight", &Crate::Weight);
-        f("Next", &Crate::Next);
+        f(Member<&Crate::Weight>);
+        f(Member<&Crate::Next>);
     }
 };
 const Register<Crate> crate;

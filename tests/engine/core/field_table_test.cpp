@@ -19,7 +19,7 @@ FLAGS(Lamps, uint8_t, Front = 1, Rear = 2);
 /// A node of a graph whose records lead to each other in circles.
 struct Task : Asset {
     Ref<Task> Next;
-    static void Fields(auto&& f) { f("Next", &Task::Next, LinksList); }
+    static void Fields(auto&& f) { f(Member<&Task::Next>, LinksList); }
 };
 
 struct Wait : Task {
@@ -27,8 +27,8 @@ struct Wait : Task {
     Ref<Task> Interrupted;
     static void Fields(auto&& f) {
         f(Extends<Wait, Task>);
-        f("Seconds", &Wait::Seconds);
-        f("Interrupted", &Wait::Interrupted);
+        f(Member<&Wait::Seconds>);
+        f(Member<&Wait::Interrupted>);
     }
 };
 const Register<Wait> registeredWait;
@@ -37,15 +37,15 @@ struct Level {
     int Price = 0;
     std::vector<std::string> Names;
     static void Fields(auto&& f) {
-        f("Price", &Level::Price);
-        f("Names", &Level::Names);
+        f(Member<&Level::Price>);
+        f(Member<&Level::Names>);
     }
 };
 
 struct Aimed {
     virtual ~Aimed() = default;
     int Range = 5;
-    static void Fields(auto&& f) { f("Range", &Aimed::Range); }
+    static void Fields(auto&& f) { f(Member<&Aimed::Range>); }
 };
 
 struct Gun : Component, Aimed {
@@ -57,12 +57,12 @@ struct Gun : Component, Aimed {
     Ref<Task> InScript;
     static void Fields(auto&& f) {
         f(Extends<Gun, Aimed>);
-        f("InScript", &Gun::InScript);
-        f("Script", &Gun::Script);
-        f("Levels", &Gun::Levels);
-        f("Partner", &Gun::Partner);
-        f("Muzzle", &Gun::Muzzle);
-        f("Shared", &Gun::Shared);
+        f(Member<&Gun::InScript>);
+        f(Member<&Gun::Script>);
+        f(Member<&Gun::Levels>);
+        f(Member<&Gun::Partner>);
+        f(Member<&Gun::Muzzle>);
+        f(Member<&Gun::Shared>);
     }
 };
 const Register<Gun> registeredGun;
@@ -172,7 +172,7 @@ struct Entry {
     virtual ~Entry() = default;
     std::optional<std::string> Title() const { return title_; }
     void SetTitle(const std::optional<std::string>& title) { title_ = title; }
-    static void Fields(auto&& f) { f("Title", &Entry::Title, &Entry::SetTitle); }
+    static void Fields(auto&& f) { f(Member<&Entry::Title>, &Entry::SetTitle); }
 
 private:
     std::optional<std::string> title_ = "old";
@@ -182,7 +182,7 @@ struct TankEntry : Entry {
     std::vector<std::shared_ptr<Entry>> Skills() const { return {std::make_shared<TankEntry>()}; }
     static void Fields(auto&& f) {
         f(Extends<TankEntry, Entry>);
-        f("Skills", &TankEntry::Skills);
+        f(Member<&TankEntry::Skills>);
     }
 };
 const Register<TankEntry> registeredTankEntry;

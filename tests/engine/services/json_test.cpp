@@ -13,8 +13,8 @@ struct Design {
     std::string SkinId, TankId;
 
     static void Fields(auto&& f) {
-        f("SkinId", &Design::SkinId);
-        f("TankId", &Design::TankId);
+        f(Member<&Design::SkinId>);
+        f(Member<&Design::TankId>);
     }
 };
 
@@ -28,13 +28,13 @@ struct Settings {
     std::vector<Design> Designs;
 
     static void Fields(auto&& f) {
-        f("Mute", &Settings::Mute);
-        f("ControlType", &Settings::ControlType);
-        f("Volume", &Settings::Volume);
-        f("Seconds", &Settings::Seconds);
-        f("Port", &Settings::Port);
-        f("Country", &Settings::Country);
-        f("Designs", &Settings::Designs);
+        f(Member<&Settings::Mute>);
+        f(Member<&Settings::ControlType>);
+        f(Member<&Settings::Volume>);
+        f(Member<&Settings::Seconds>);
+        f(Member<&Settings::Port>);
+        f(Member<&Settings::Country>);
+        f(Member<&Settings::Designs>);
     }
 };
 

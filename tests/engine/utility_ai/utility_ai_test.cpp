@@ -30,7 +30,7 @@ struct Say : AIAction {
     }
     static void Fields(auto&& f) {
         f(Extends<Say, AIAction>);
-        f("Text", &Say::Text);
+        f(Member<&Say::Text>);
     }
 };
 const Register<Say> say;
@@ -40,7 +40,7 @@ struct Nearness : AIOptionScorer<Vector3> {
     float Score(AIContext&, const Vector3& place) const override { return -place.Magnitude() * Weight; }
     static void Fields(auto&& f) {
         f(Extends<Nearness, AIOptionScorer<Vector3>>);
-        f("Weight", &Nearness::Weight);
+        f(Member<&Nearness::Weight>);
     }
 };
 const Register<Nearness> nearness;

@@ -58,8 +58,8 @@ TEST(Opt, HoldsAValueOrNone) {
 struct ViewModel {
     int Width = 0, Height = 0, Hidden = 0;
     static void Fields(auto&& f) {
-        f("Width", &ViewModel::Width);
-        f("Height", &ViewModel::Height);
+        f(Engine::Member<&ViewModel::Width>);
+        f(Engine::Member<&ViewModel::Height>);
     }
 };
 

@@ -19,8 +19,8 @@ struct Say : BaseMessage {
     int32_t Number = 0;
     std::string Text;
     static void Fields(auto&& f) {
-        f(1, "Number", &Say::Number);
-        f(2, "Text", &Say::Text);
+        f(1, Member<&Say::Number>);
+        f(2, Member<&Say::Text>);
     }
     std::string ToString() const override { return Text; }
 };
@@ -42,8 +42,8 @@ struct Echo : BaseMessage {
     int32_t Number = 0;
     std::string Text;
     static void Fields(auto&& f) {
-        f(1, "Number", &Echo::Number);
-        f(2, "Text", &Echo::Text);
+        f(1, Member<&Echo::Number>);
+        f(2, Member<&Echo::Text>);
     }
 };
 

@@ -14,7 +14,7 @@ FLAGS(Rights, int32_t, None = 0, Read = 1, Write = 2);
 template <class M>
 struct One {
     M Value{};
-    static void Fields(auto&& f) { f(1, "Value", &One::Value); }
+    static void Fields(auto&& f) { f(1, Member<&One::Value>); }
 };
 
 template <class M>
@@ -186,7 +186,7 @@ struct Shot : Root, ICacheableMessage {
     int32_t Target = 0;
     static void Fields(auto&& f) {
         f(100, Subtype<SharpShot>);
-        f(1, "Target", &Shot::Target);
+        f(1, Member<&Shot::Target>);
     }
     const ICacheableMessage* Cacheable() const override { return this; }
 };
@@ -194,7 +194,7 @@ struct SharpShot : Shot {
     int32_t Zoom = 0;
     static void Fields(auto&& f) {
         f(Engine::Extends<SharpShot, Shot>);
-        f(1, "Zoom", &SharpShot::Zoom);
+        f(1, Member<&SharpShot::Zoom>);
     }
 };
 
@@ -203,8 +203,8 @@ struct Envelope : Root {
     std::shared_ptr<const Root> Any;
     std::vector<std::shared_ptr<Shot>> Shots;
     static void Fields(auto&& f) {
-        f(1, "Any", &Envelope::Any);
-        f(2, "Shots", &Envelope::Shots);
+        f(1, Member<&Envelope::Any>);
+        f(2, Member<&Envelope::Shots>);
     }
 };
 
@@ -219,7 +219,7 @@ struct Login : StrictRoot {
     virtual int Provider() const = 0;
     static void Fields(auto&& f) {
         f(200, Subtype<GuestLogin>);
-        f(1, "Version", &Login::Version);
+        f(1, Member<&Login::Version>);
     }
 };
 struct GuestLogin : Login {
@@ -227,7 +227,7 @@ struct GuestLogin : Login {
     int Provider() const override { return 4; }
     static void Fields(auto&& f) {
         f(Engine::Extends<GuestLogin, Login>);
-        f(10, "GuestId", &GuestLogin::GuestId);
+        f(10, Member<&GuestLogin::GuestId>);
     }
 };
 
@@ -319,14 +319,14 @@ struct Event {
     virtual ~Event() = default;
     static void Fields(auto&& f) {
         f(100, Subtype<Wound>);
-        f(1, "Time", &Event::Time);
+        f(1, Member<&Event::Time>);
     }
 };
 struct Wound : Event {
     int32_t Amount = 0;
     static void Fields(auto&& f) {
         f(Engine::Extends<Wound, Event>);
-        f(10, "Amount", &Wound::Amount);
+        f(10, Member<&Wound::Amount>);
     }
 };
 

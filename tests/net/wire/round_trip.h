@@ -4,6 +4,8 @@
 
 #include <set>
 
+#include <set>
+
 #include "net/wire/codec.h"
 #include "net/wire/fuzz.h"
 
@@ -87,13 +89,17 @@ private:
         Filler& Owner;
         T& Object;
         uint32_t Last = 0;
+        std::set<std::string> Names;
 
         Visitor(Filler& owner, T& object) : Owner(owner), Object(object) {}
 
-        void operator()(uint32_t number, const char* name, auto member, auto...) {
-            EXPECT_GT(number, Last) << name << " of " << FullName(&typeid(T)) << " stands out of order";
+        template <class Pointer>
+        void operator()(uint32_t number, Engine::NamedMember<Pointer> member, auto...) {
+            const std::string name = member.Name() + " of " + FullName(&typeid(T));
+            EXPECT_GT(number, Last) << name << " stands out of order";
+            EXPECT_TRUE(Names.insert(name).second) << name << " is listed twice";
             Last = number;
-            Owner.Fill(Object.*member);
+            Owner.Fill(Object.*member.Target);
         }
         template <class Base>
         void operator()(Engine::ExtendsTag<T, Base>) {

@@ -33,21 +33,21 @@ struct ClientOverrideSettings {
     bool ForceIgnoreAssetBundles = false;
 
     static void Fields(auto&& f) {
-        f("OverrideClientSettings", &ClientOverrideSettings::OverrideClientSettings);
-        f("GameServerHostClient", &ClientOverrideSettings::GameServerHostClient);
-        f("GameServerPortClient", &ClientOverrideSettings::GameServerPortClient);
-        f("OneTimeTokenClient", &ClientOverrideSettings::OneTimeTokenClient);
-        f("enableProtocolLogClient", &ClientOverrideSettings::enableProtocolLogClient);
-        f("RunAsTestBotDev", &ClientOverrideSettings::RunAsTestBotDev);
-        f("TargetFps", &ClientOverrideSettings::TargetFps);
-        f("GameServerTimeoutMilliSec", &ClientOverrideSettings::GameServerTimeoutMilliSec);
-        f("GameServerConnectionRetryCount", &ClientOverrideSettings::GameServerConnectionRetryCount);
-        f("LobbyAgentTimeout", &ClientOverrideSettings::LobbyAgentTimeout);
-        f("Spectator", &ClientOverrideSettings::Spectator);
-        f("ClientRegion", &ClientOverrideSettings::ClientRegion);
-        f("EnableMusic", &ClientOverrideSettings::EnableMusic);
-        f("FixQualityLevel", &ClientOverrideSettings::FixQualityLevel);
-        f("ForceIgnoreAssetBundles", &ClientOverrideSettings::ForceIgnoreAssetBundles);
+        f(Member<&ClientOverrideSettings::OverrideClientSettings>);
+        f(Member<&ClientOverrideSettings::GameServerHostClient>);
+        f(Member<&ClientOverrideSettings::GameServerPortClient>);
+        f(Member<&ClientOverrideSettings::OneTimeTokenClient>);
+        f(Member<&ClientOverrideSettings::enableProtocolLogClient>);
+        f(Member<&ClientOverrideSettings::RunAsTestBotDev>);
+        f(Member<&ClientOverrideSettings::TargetFps>);
+        f(Member<&ClientOverrideSettings::GameServerTimeoutMilliSec>);
+        f(Member<&ClientOverrideSettings::GameServerConnectionRetryCount>);
+        f(Member<&ClientOverrideSettings::LobbyAgentTimeout>);
+        f(Member<&ClientOverrideSettings::Spectator>);
+        f(Member<&ClientOverrideSettings::ClientRegion>);
+        f(Member<&ClientOverrideSettings::EnableMusic>);
+        f(Member<&ClientOverrideSettings::FixQualityLevel>);
+        f(Member<&ClientOverrideSettings::ForceIgnoreAssetBundles>);
     }
 };
 
@@ -94,45 +94,45 @@ struct ServerOverrideSettings {
     bool DisableSpawnLocations = false;
 
     static void Fields(auto&& f) {
-        f("enableProtocolLogServer", &ServerOverrideSettings::enableProtocolLogServer);
-        f("OverrideServerSettings", &ServerOverrideSettings::OverrideServerSettings);
-        f("PlayMode", &ServerOverrideSettings::PlayMode);
-        f("HistoricDataSampleIntervalSec", &ServerOverrideSettings::HistoricDataSampleIntervalSec);
-        f("HistoricDataSampleCount", &ServerOverrideSettings::HistoricDataSampleCount);
-        f("AfkTimeout", &ServerOverrideSettings::AfkTimeout);
-        f("AfkTimeoutWarning", &ServerOverrideSettings::AfkTimeoutWarning);
-        f("DisconnectedTimeout", &ServerOverrideSettings::DisconnectedTimeout);
-        f("NoPlayersTimeout", &ServerOverrideSettings::NoPlayersTimeout);
-        f("WaitingForPlayersTimeout", &ServerOverrideSettings::WaitingForPlayersTimeout);
-        f("PreparationPhaseTimeout", &ServerOverrideSettings::PreparationPhaseTimeout);
-        f("MaxMatchLengthSec", &ServerOverrideSettings::MaxMatchLengthSec);
-        f("AssistTimeSpanSec", &ServerOverrideSettings::AssistTimeSpanSec);
-        f("DefenseTimeSpanSec", &ServerOverrideSettings::DefenseTimeSpanSec);
-        f("NetworkVisibilityCollisionRange", &ServerOverrideSettings::NetworkVisibilityCollisionRange);
-        f("BaseRespawnTime", &ServerOverrideSettings::BaseRespawnTime);
-        f("RespawnPenaltyTimeMultiplier", &ServerOverrideSettings::RespawnPenaltyTimeMultiplier);
-        f("BaseBuybackCooldown", &ServerOverrideSettings::BaseBuybackCooldown);
-        f("BuybackCooldownMultiplier", &ServerOverrideSettings::BuybackCooldownMultiplier);
-        f("BaseBuybackCost", &ServerOverrideSettings::BaseBuybackCost);
-        f("BuybackCostMultiplier", &ServerOverrideSettings::BuybackCostMultiplier);
-        f("NoSkillCooldowns", &ServerOverrideSettings::NoSkillCooldowns);
-        f("NoSkillCosts", &ServerOverrideSettings::NoSkillCosts);
-        f("NoDamage", &ServerOverrideSettings::NoDamage);
-        f("MuchMoney", &ServerOverrideSettings::MuchMoney);
-        f("TargetFps", &ServerOverrideSettings::TargetFps);
-        f("GameClientTimeout", &ServerOverrideSettings::GameClientTimeout);
-        f("LobbyCoreTimeout", &ServerOverrideSettings::LobbyCoreTimeout);
-        f("LobbyCoreAliveRequestIntervalMs", &ServerOverrideSettings::LobbyCoreAliveRequestIntervalMs);
-        f("PlaySessionDump", &ServerOverrideSettings::PlaySessionDump);
-        f("SessionDumpPlaybackFile", &ServerOverrideSettings::SessionDumpPlaybackFile);
-        f("RecordSessionDump", &ServerOverrideSettings::RecordSessionDump);
-        f("SessionDumpRecordingFolder", &ServerOverrideSettings::SessionDumpRecordingFolder);
-        f("BotsUseRandomRecommendedItems", &ServerOverrideSettings::BotsUseRandomRecommendedItems);
-        f("DefaultSupply", &ServerOverrideSettings::DefaultSupply);
-        f("DefaultDroneModel", &ServerOverrideSettings::DefaultDroneModel);
-        f("DefaultModules", &ServerOverrideSettings::DefaultModules);
-        f("EnableCreditsLog", &ServerOverrideSettings::EnableCreditsLog);
-        f("DisableSpawnLocations", &ServerOverrideSettings::DisableSpawnLocations);
+        f(Member<&ServerOverrideSettings::enableProtocolLogServer>);
+        f(Member<&ServerOverrideSettings::OverrideServerSettings>);
+        f(Member<&ServerOverrideSettings::PlayMode>);
+        f(Member<&ServerOverrideSettings::HistoricDataSampleIntervalSec>);
+        f(Member<&ServerOverrideSettings::HistoricDataSampleCount>);
+        f(Member<&ServerOverrideSettings::AfkTimeout>);
+        f(Member<&ServerOverrideSettings::AfkTimeoutWarning>);
+        f(Member<&ServerOverrideSettings::DisconnectedTimeout>);
+        f(Member<&ServerOverrideSettings::NoPlayersTimeout>);
+        f(Member<&ServerOverrideSettings::WaitingForPlayersTimeout>);
+        f(Member<&ServerOverrideSettings::PreparationPhaseTimeout>);
+        f(Member<&ServerOverrideSettings::MaxMatchLengthSec>);
+        f(Member<&ServerOverrideSettings::AssistTimeSpanSec>);
+        f(Member<&ServerOverrideSettings::DefenseTimeSpanSec>);
+        f(Member<&ServerOverrideSettings::NetworkVisibilityCollisionRange>);
+        f(Member<&ServerOverrideSettings::BaseRespawnTime>);
+        f(Member<&ServerOverrideSettings::RespawnPenaltyTimeMultiplier>);
+        f(Member<&ServerOverrideSettings::BaseBuybackCooldown>);
+        f(Member<&ServerOverrideSettings::BuybackCooldownMultiplier>);
+        f(Member<&ServerOverrideSettings::BaseBuybackCost>);
+        f(Member<&ServerOverrideSettings::BuybackCostMultiplier>);
+        f(Member<&ServerOverrideSettings::NoSkillCooldowns>);
+        f(Member<&ServerOverrideSettings::NoSkillCosts>);
+        f(Member<&ServerOverrideSettings::NoDamage>);
+        f(Member<&ServerOverrideSettings::MuchMoney>);
+        f(Member<&ServerOverrideSettings::TargetFps>);
+        f(Member<&ServerOverrideSettings::GameClientTimeout>);
+        f(Member<&ServerOverrideSettings::LobbyCoreTimeout>);
+        f(Member<&ServerOverrideSettings::LobbyCoreAliveRequestIntervalMs>);
+        f(Member<&ServerOverrideSettings::PlaySessionDump>);
+        f(Member<&ServerOverrideSettings::SessionDumpPlaybackFile>);
+        f(Member<&ServerOverrideSettings::RecordSessionDump>);
+        f(Member<&ServerOverrideSettings::SessionDumpRecordingFolder>);
+        f(Member<&ServerOverrideSettings::BotsUseRandomRecommendedItems>);
+        f(Member<&ServerOverrideSettings::DefaultSupply>);
+        f(Member<&ServerOverrideSettings::DefaultDroneModel>);
+        f(Member<&ServerOverrideSettings::DefaultModules>);
+        f(Member<&ServerOverrideSettings::EnableCreditsLog>);
+        f(Member<&ServerOverrideSettings::DisableSpawnLocations>);
     }
 };
 
@@ -154,22 +154,22 @@ struct MorvaneSettings {
         Common::BotMode BotMode = Common::BotMode::None;
 
         static void Fields(auto&& f) {
-            f("Token", &PlayerInfo::Token);
-            f("Tank", &PlayerInfo::Tank);
-            f("TankLevel", &PlayerInfo::TankLevel);
-            f("Team", &PlayerInfo::Team);
-            f("SkillLevel1", &PlayerInfo::SkillLevel1);
-            f("SkillLevel2", &PlayerInfo::SkillLevel2);
-            f("SkillLevel3", &PlayerInfo::SkillLevel3);
-            f("SkillLevel4", &PlayerInfo::SkillLevel4);
-            f("Supply", &PlayerInfo::Supply);
-            f("Module1", &PlayerInfo::Module1);
-            f("Module2", &PlayerInfo::Module2);
-            f("Module3", &PlayerInfo::Module3);
-            f("DroneModel", &PlayerInfo::DroneModel);
-            f("TankDesign", &PlayerInfo::TankDesign);
-            f("UpgradeConfigs", &PlayerInfo::UpgradeConfigs);
-            f("BotMode", &PlayerInfo::BotMode);
+            f(Member<&PlayerInfo::Token>);
+            f(Member<&PlayerInfo::Tank>);
+            f(Member<&PlayerInfo::TankLevel>);
+            f(Member<&PlayerInfo::Team>);
+            f(Member<&PlayerInfo::SkillLevel1>);
+            f(Member<&PlayerInfo::SkillLevel2>);
+            f(Member<&PlayerInfo::SkillLevel3>);
+            f(Member<&PlayerInfo::SkillLevel4>);
+            f(Member<&PlayerInfo::Supply>);
+            f(Member<&PlayerInfo::Module1>);
+            f(Member<&PlayerInfo::Module2>);
+            f(Member<&PlayerInfo::Module3>);
+            f(Member<&PlayerInfo::DroneModel>);
+            f(Member<&PlayerInfo::TankDesign>);
+            f(Member<&PlayerInfo::UpgradeConfigs>);
+            f(Member<&PlayerInfo::BotMode>);
         }
     };
 
@@ -187,20 +187,20 @@ struct MorvaneSettings {
     std::vector<PlayerInfo> Players;
 
     static void Fields(auto&& f) {
-        f("TargetLatencyMs", &MorvaneSettings::TargetLatencyMs);
-        f("EnableGameServer", &MorvaneSettings::EnableGameServer);
-        f("EnableGameClient", &MorvaneSettings::EnableGameClient);
-        f("EnableGameServerLobby", &MorvaneSettings::EnableGameServerLobby);
-        f("ShopEverywhere", &MorvaneSettings::ShopEverywhere);
-        f("ControlType", &MorvaneSettings::ControlType);
-        f("MusicVolume", &MorvaneSettings::MusicVolume);
-        f("SfxVolume", &MorvaneSettings::SfxVolume);
-        f("UiVolume", &MorvaneSettings::UiVolume);
-        f("DisableBots", &MorvaneSettings::DisableBots);
-        f("GameMode", &MorvaneSettings::GameMode);
-        f("TeamSize", &MorvaneSettings::TeamSize);
-        f("UseUdp", &MorvaneSettings::UseUdp);
-        f("Players", &MorvaneSettings::Players);
+        f(Member<&MorvaneSettings::TargetLatencyMs>);
+        f(Member<&MorvaneSettings::EnableGameServer>);
+        f(Member<&MorvaneSettings::EnableGameClient>);
+        f(Member<&MorvaneSettings::EnableGameServerLobby>);
+        f(Member<&MorvaneSettings::ShopEverywhere>);
+        f(Member<&MorvaneSettings::ControlType>);
+        f(Member<&MorvaneSettings::MusicVolume>);
+        f(Member<&MorvaneSettings::SfxVolume>);
+        f(Member<&MorvaneSettings::UiVolume>);
+        f(Member<&MorvaneSettings::DisableBots>);
+        f(Member<&MorvaneSettings::GameMode>);
+        f(Member<&MorvaneSettings::TeamSize>);
+        f(Member<&MorvaneSettings::UseUdp>);
+        f(Member<&MorvaneSettings::Players>);
     }
 };
 
@@ -213,9 +213,9 @@ struct DeveloperOverrideConfiguration : Engine::Asset {
     static const DeveloperOverrideConfiguration* Instance() { return nullptr; }
 
     static void Fields(auto&& f) {
-        f("ClientOverrides", &DeveloperOverrideConfiguration::ClientOverrides);
-        f("ServerOverrides", &DeveloperOverrideConfiguration::ServerOverrides);
-        f("MorvaneOverrides", &DeveloperOverrideConfiguration::MorvaneOverrides);
+        f(Member<&DeveloperOverrideConfiguration::ClientOverrides>);
+        f(Member<&DeveloperOverrideConfiguration::ServerOverrides>);
+        f(Member<&DeveloperOverrideConfiguration::MorvaneOverrides>);
     }
 };
 

@@ -16,16 +16,16 @@ struct ComponentRewardList {
     std::vector<ComponentSpecificationLink> Components;
 
     static void Fields(auto&& f) {
-        f("Weight", &ComponentRewardList::Weight);
-        f("Amount", &ComponentRewardList::Amount);
-        f("Components", &ComponentRewardList::Components);
+        f(Member<&ComponentRewardList::Weight>);
+        f(Member<&ComponentRewardList::Amount>);
+        f(Member<&ComponentRewardList::Components>);
     }
 };
 
 struct ComponentReward : Engine::Asset {
     std::vector<ComponentRewardList> RewardList;
 
-    static void Fields(auto&& f) { f("RewardList", &ComponentReward::RewardList); }
+    static void Fields(auto&& f) { f(Member<&ComponentReward::RewardList>); }
 };
 
 /// Components that a player may find after a match.
@@ -35,9 +35,9 @@ struct RewardContainer {
     Engine::Ref<const ComponentReward> Container;
 
     static void Fields(auto&& f) {
-        f("Probability", &RewardContainer::Probability);
-        f("ExperienceThreshold", &RewardContainer::ExperienceThreshold);
-        f("Container", &RewardContainer::Container);
+        f(Member<&RewardContainer::Probability>);
+        f(Member<&RewardContainer::ExperienceThreshold>);
+        f(Member<&RewardContainer::Container>);
     }
 };
 

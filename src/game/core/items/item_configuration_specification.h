@@ -42,9 +42,9 @@ struct ItemLevelConfigurationSpecification {
     bool operator==(const ItemLevelConfigurationSpecification& other) const;
 
     static void Fields(auto&& f) {
-        f("ItemSpecification", &ItemLevelConfigurationSpecification::ItemSpecification);
-        f("ComponentSpecification", &ItemLevelConfigurationSpecification::ComponentSpecification);
-        f("Price", &ItemLevelConfigurationSpecification::Price);
+        f(Member<&ItemLevelConfigurationSpecification::ItemSpecification>);
+        f(Member<&ItemLevelConfigurationSpecification::ComponentSpecification>);
+        f(Member<&ItemLevelConfigurationSpecification::Price>);
     }
 };
 
@@ -85,15 +85,15 @@ struct ItemConfigurationSpecification final : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<ItemConfigurationSpecification, CatalogueRecord>);
-        f("BaseName", &ItemConfigurationSpecification::BaseName);
+        f(Member<&ItemConfigurationSpecification::BaseName>);
         f("Icon", &ItemConfigurationSpecification::icon);
-        f("DevConfiguration", &ItemConfigurationSpecification::DevConfiguration);
-        f("Type", &ItemConfigurationSpecification::Type);
-        f("Levels", &ItemConfigurationSpecification::Levels);
-        f("InitialQuantity", &ItemConfigurationSpecification::InitialQuantity);
-        f("MaxQuantitiy", &ItemConfigurationSpecification::MaxQuantitiy);
-        f("ConsumeQuantity", &ItemConfigurationSpecification::ConsumeQuantity);
-        f("SortIndex", &ItemConfigurationSpecification::SortIndex);
+        f(Member<&ItemConfigurationSpecification::DevConfiguration>);
+        f(Member<&ItemConfigurationSpecification::Type>);
+        f(Member<&ItemConfigurationSpecification::Levels>);
+        f(Member<&ItemConfigurationSpecification::InitialQuantity>);
+        f(Member<&ItemConfigurationSpecification::MaxQuantitiy>);
+        f(Member<&ItemConfigurationSpecification::ConsumeQuantity>);
+        f(Member<&ItemConfigurationSpecification::SortIndex>);
     }
 
 protected:

@@ -46,9 +46,9 @@ struct PermanentModifierSpecification : IModifierSpecification, UI::ITooltipProv
 
     static void Fields(auto&& f) {
         f(Extends<PermanentModifierSpecification, IModifierSpecification>);
-        f("Description", &PermanentModifierSpecification::Description);
-        f("FloatAttributeModifiers", &PermanentModifierSpecification::FloatAttributeModifiers);
-        f("BoolAttributeModifiers", &PermanentModifierSpecification::BoolAttributeModifiers);
+        f(Member<&PermanentModifierSpecification::Description>);
+        f(Member<&PermanentModifierSpecification::FloatAttributeModifiers>);
+        f(Member<&PermanentModifierSpecification::BoolAttributeModifiers>);
     }
 
 protected:
@@ -67,7 +67,7 @@ struct ItemLevelSpecification final : PermanentModifierSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ItemLevelSpecification, PermanentModifierSpecification>);
-        f("ActivateableSkill", &ItemLevelSpecification::ActivateableSkill);
+        f(Member<&ItemLevelSpecification::ActivateableSkill>);
     }
 
 protected:
@@ -88,9 +88,9 @@ struct ComponentSpecification final : PermanentModifierSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ComponentSpecification, PermanentModifierSpecification>);
-        f("Type", &ComponentSpecification::Type);
-        f("Level", &ComponentSpecification::Level);
-        f("SortIndex", &ComponentSpecification::SortIndex);
+        f(Member<&ComponentSpecification::Type>);
+        f(Member<&ComponentSpecification::Level>);
+        f(Member<&ComponentSpecification::SortIndex>);
     }
 
 protected:
@@ -108,8 +108,8 @@ struct ModuleSpecification final : PermanentModifierSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ModuleSpecification, PermanentModifierSpecification>);
-        f("Level", &ModuleSpecification::Level);
-        f("SortIndex", &ModuleSpecification::SortIndex);
+        f(Member<&ModuleSpecification::Level>);
+        f(Member<&ModuleSpecification::SortIndex>);
     }
 
 protected:

@@ -25,6 +25,7 @@ using Engine::Resources;
 namespace {
 
 struct Row {
+    RecordKind Kind;
     std::string_view Operation, ClassName;
     std::array<std::string_view, 3> Folders;  // searched in this order
     LoadState::Result (*Load)(Bundle* bundle, const std::string& path);
@@ -43,8 +44,11 @@ Engine::Routine CompleteLater(std::shared_ptr<Engine::ResourceRequest> request, 
 }
 
 template <class T>
-constexpr Row RowOf(std::string_view operation, std::array<std::string_view, 3> folders) {
-    return {operation, Engine::TargetClassOf<T>.Name, folders,
+constexpr Row RowOf(RecordKind kind, std::string_view operation, std::array<std::string_view, 3> folders) {
+    return {kind,
+            operation,
+            Engine::TargetClassOf<T>.Name,
+            folders,
             [](Bundle* bundle, const std::string& path) -> LoadState::Result {
                 T* found = bundle ? bundle->Load<T>(path) : Resources::Load<T>(path);
                 return {found, found};
@@ -55,24 +59,25 @@ constexpr Row RowOf(std::string_view operation, std::array<std::string_view, 3> 
             }};
 }
 
-/// In the order of `RecordKind`.
 constexpr Row rows[] = {
-    RowOf<TankDroneSpecification>("GetTankDroneSpecification", {"TankDrones"}),
-    RowOf<TankDesignSpecification>("GetTankDesignSpecification", {"TankDesigns"}),
-    RowOf<IModifierSpecification>("GetModifierSpecification", {"Modifiers", "Components", "Modules"}),
-    RowOf<ModuleSpecification>("GetModuleSpecification", {"Modules"}),
-    RowOf<MapObjectSpecification>("GetMapObjectSpecification", {"MapObjects"}),
-    RowOf<ItemConfigurationSpecification>("GetItemConfiguration", {"DefaultItemConfigurations"}),
-    RowOf<ComponentSpecification>("GetComponentSpecification", {"Components"}),
-    RowOf<SupplySpecification>("GetSupplySpecification", {"Supplies"}),
-    RowOf<SoundEffectSpecification>("GetSoundEffectSpecification", {"SoundEffects"}),
-    RowOf<SkillSpecification>("GetSkillSpecification", {"Skills", "Supplies", "Research"}),
-    RowOf<UnitEffectLink>("GetUnitEffectLink", {"MapObjectEffects"}),
-    RowOf<ModelLink>("GetModel", {"Models"}),
-    RowOf<AchievementSpecification>("GetAchievement", {"Achievements"}),
-    RowOf<MapSpecification>("GetMapSpecification", {"Maps"}),
+    RowOf<TankDroneSpecification>(RecordKind::TankDrone, "GetTankDroneSpecification", {"TankDrones"}),
+    RowOf<TankDesignSpecification>(RecordKind::TankDesign, "GetTankDesignSpecification", {"TankDesigns"}),
+    RowOf<IModifierSpecification>(RecordKind::Modifier, "GetModifierSpecification",
+                                  {"Modifiers", "Components", "Modules"}),
+    RowOf<ModuleSpecification>(RecordKind::Module, "GetModuleSpecification", {"Modules"}),
+    RowOf<MapObjectSpecification>(RecordKind::MapObject, "GetMapObjectSpecification", {"MapObjects"}),
+    RowOf<ItemConfigurationSpecification>(RecordKind::ItemConfiguration, "GetItemConfiguration",
+                                          {"DefaultItemConfigurations"}),
+    RowOf<ComponentSpecification>(RecordKind::Component, "GetComponentSpecification", {"Components"}),
+    RowOf<SupplySpecification>(RecordKind::Supply, "GetSupplySpecification", {"Supplies"}),
+    RowOf<SoundEffectSpecification>(RecordKind::SoundEffect, "GetSoundEffectSpecification", {"SoundEffects"}),
+    RowOf<SkillSpecification>(RecordKind::Skill, "GetSkillSpecification", {"Skills", "Supplies", "Research"}),
+    RowOf<UnitEffectLink>(RecordKind::UnitEffect, "GetUnitEffectLink", {"MapObjectEffects"}),
+    RowOf<ModelLink>(RecordKind::Model, "GetModel", {"Models"}),
+    RowOf<AchievementSpecification>(RecordKind::Achievement, "GetAchievement", {"Achievements"}),
+    RowOf<MapSpecification>(RecordKind::Map, "GetMapSpecification", {"Maps"}),
 };
-static_assert(std::size(rows) == Engine::MembersOf<RecordKind>.size());
+static_assert(Engine::RowsFollowEnum(rows, &Row::Kind));
 
 const Row& RowOf(RecordKind kind) { return rows[static_cast<size_t>(kind)]; }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/fields.h"
+#include "game/core/engine_names.h"
 
 namespace Vornholt::Game::Core {
 
@@ -18,21 +19,21 @@ struct SharedResources final : Engine::Asset {
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
-        f("ModifiersIds", &SharedResources::ModifiersIds);
-        f("MapObjectIds", &SharedResources::MapObjectIds);
-        f("TankIds", &SharedResources::TankIds);
-        f("MapObjectEffectIds", &SharedResources::MapObjectEffectIds);
-        f("ModelIds", &SharedResources::ModelIds);
-        f("ModuleIds", &SharedResources::ModuleIds);
-        f("SupplyIds", &SharedResources::SupplyIds);
-        f("TankDroneIds", &SharedResources::TankDroneIds);
-        f("TankDesignIds", &SharedResources::TankDesignIds);
-        f("SkillIds", &SharedResources::SkillIds);
-        f("ComponentIds", &SharedResources::ComponentIds);
-        f("DefaultItemConfigurationsIds", &SharedResources::DefaultItemConfigurationsIds);
-        f("ResearchIds", &SharedResources::ResearchIds);
-        f("SoundEffects", &SharedResources::SoundEffects);
-        f("Maps", &SharedResources::Maps);
+        f(Member<&SharedResources::ModifiersIds>);
+        f(Member<&SharedResources::MapObjectIds>);
+        f(Member<&SharedResources::TankIds>);
+        f(Member<&SharedResources::MapObjectEffectIds>);
+        f(Member<&SharedResources::ModelIds>);
+        f(Member<&SharedResources::ModuleIds>);
+        f(Member<&SharedResources::SupplyIds>);
+        f(Member<&SharedResources::TankDroneIds>);
+        f(Member<&SharedResources::TankDesignIds>);
+        f(Member<&SharedResources::SkillIds>);
+        f(Member<&SharedResources::ComponentIds>);
+        f(Member<&SharedResources::DefaultItemConfigurationsIds>);
+        f(Member<&SharedResources::ResearchIds>);
+        f(Member<&SharedResources::SoundEffects>);
+        f(Member<&SharedResources::Maps>);
     }
 };
 

@@ -24,7 +24,7 @@ class ModelLink final : public Component, public Preloadable {
 public:
     std::string Id;
 
-    static void Fields(auto&& f) { f("Id", &ModelLink::Id); }
+    static void Fields(auto&& f) { f(Member<&ModelLink::Id>); }
 
 protected:
     void InternPreload(PreloadPass& pass) const override;
@@ -53,39 +53,39 @@ public:
     std::vector<SkeletonPoint> Points() const;
 
     static void Fields(auto&& f) {
-        f("Pivot", &UnitSkeletonSpecificationLink::Pivot);
-        f("TracksLeft", &UnitSkeletonSpecificationLink::TracksLeft);
-        f("TracksRight", &UnitSkeletonSpecificationLink::TracksRight);
-        f("Turret", &UnitSkeletonSpecificationLink::Turret);
-        f("ImpactPoint", &UnitSkeletonSpecificationLink::ImpactPoint);
-        f("ExplosionPoint", &UnitSkeletonSpecificationLink::ExplosionPoint);
-        f("GunLeftSpawnPoint", &UnitSkeletonSpecificationLink::GunLeftSpawnPoint);
-        f("GunCenterSpawnPoint", &UnitSkeletonSpecificationLink::GunCenterSpawnPoint);
-        f("GunRightSpawnPoint", &UnitSkeletonSpecificationLink::GunRightSpawnPoint);
-        f("EffectLeftSpawnPoint", &UnitSkeletonSpecificationLink::EffectLeftSpawnPoint);
-        f("EffectTopSpawnPoint", &UnitSkeletonSpecificationLink::EffectTopSpawnPoint);
-        f("EffectCenterSpawnPoint", &UnitSkeletonSpecificationLink::EffectCenterSpawnPoint);
-        f("EffectRightSpawnPoint", &UnitSkeletonSpecificationLink::EffectRightSpawnPoint);
-        f("EffectBackSpawnPoint", &UnitSkeletonSpecificationLink::EffectBackSpawnPoint);
-        f("CustomEffect1SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect1SpawnPoint);
-        f("CustomEffect2SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect2SpawnPoint);
-        f("CustomEffect3SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect3SpawnPoint);
-        f("CustomEffect4SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect4SpawnPoint);
-        f("CustomEffect5SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect5SpawnPoint);
-        f("CustomEffect6SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect6SpawnPoint);
-        f("CustomEffect7SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect7SpawnPoint);
-        f("CustomEffect8SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect8SpawnPoint);
-        f("CustomEffect9SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect9SpawnPoint);
-        f("CustomEffect10SpawnPoint", &UnitSkeletonSpecificationLink::CustomEffect10SpawnPoint);
-        f("DroneSpawnPoint", &UnitSkeletonSpecificationLink::DroneSpawnPoint);
-        f("TracksLeftBack", &UnitSkeletonSpecificationLink::TracksLeftBack);
-        f("TracksRightBack", &UnitSkeletonSpecificationLink::TracksRightBack);
-        f("TracksLeftFront", &UnitSkeletonSpecificationLink::TracksLeftFront);
-        f("TracksRightFront", &UnitSkeletonSpecificationLink::TracksRightFront);
-        f("TracksSecondLeftBack", &UnitSkeletonSpecificationLink::TracksSecondLeftBack);
-        f("TracksSecondRightBack", &UnitSkeletonSpecificationLink::TracksSecondRightBack);
-        f("TracksSecondLeftFront", &UnitSkeletonSpecificationLink::TracksSecondLeftFront);
-        f("TracksSecondRightFront", &UnitSkeletonSpecificationLink::TracksSecondRightFront);
+        f(Member<&UnitSkeletonSpecificationLink::Pivot>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksLeft>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksRight>);
+        f(Member<&UnitSkeletonSpecificationLink::Turret>);
+        f(Member<&UnitSkeletonSpecificationLink::ImpactPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::ExplosionPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::GunLeftSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::GunCenterSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::GunRightSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::EffectLeftSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::EffectTopSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::EffectCenterSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::EffectRightSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::EffectBackSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect1SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect2SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect3SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect4SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect5SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect6SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect7SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect8SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect9SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::CustomEffect10SpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::DroneSpawnPoint>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksLeftBack>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksRightBack>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksLeftFront>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksRightFront>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksSecondLeftBack>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksSecondRightBack>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksSecondLeftFront>);
+        f(Member<&UnitSkeletonSpecificationLink::TracksSecondRightFront>);
     }
 };
 
@@ -97,8 +97,8 @@ public:
     Ref<Engine::Animator> DefaultAnimator, SkeletonAnimator;
 
     static void Fields(auto&& f) {
-        f("DefaultAnimator", &AnimatorSpecificationLink::DefaultAnimator);
-        f("SkeletonAnimator", &AnimatorSpecificationLink::SkeletonAnimator);
+        f(Member<&AnimatorSpecificationLink::DefaultAnimator>);
+        f(Member<&AnimatorSpecificationLink::SkeletonAnimator>);
     }
 };
 
@@ -107,7 +107,7 @@ class SpottingMarksSpecificationLink final : public Component {
 public:
     std::vector<Ref<SceneObject>> SpottingMarks;
 
-    static void Fields(auto&& f) { f("SpottingMarks", &SpottingMarksSpecificationLink::SpottingMarks); }
+    static void Fields(auto&& f) { f(Member<&SpottingMarksSpecificationLink::SpottingMarks>); }
 };
 
 /// On a control point: where its sentries come out, with the lights and lids of these places.
@@ -118,9 +118,9 @@ public:
     std::vector<Ref<Engine::Animator>> Hatches;
 
     static void Fields(auto&& f) {
-        f("SpawnPoints", &HatchManager::SpawnPoints);
-        f("HatchLights", &HatchManager::HatchLights);
-        f("Hatches", &HatchManager::Hatches);
+        f(Member<&HatchManager::SpawnPoints>);
+        f(Member<&HatchManager::HatchLights>);
+        f(Member<&HatchManager::Hatches>);
     }
 };
 
@@ -130,8 +130,8 @@ public:
     Vector3 SourcePosition, TargetPosition;
 
     static void Fields(auto&& f) {
-        f("SourcePosition", &LinkedEffectBehaviour::SourcePosition);
-        f("TargetPosition", &LinkedEffectBehaviour::TargetPosition);
+        f(Member<&LinkedEffectBehaviour::SourcePosition>);
+        f(Member<&LinkedEffectBehaviour::TargetPosition>);
     }
 };
 

@@ -36,12 +36,12 @@ public:
 
     static void Fields(auto&& f) {
         f(Engine::Extends<UnitEffectLink, PoolableWorldObject>);
-        f("Id", &UnitEffectLink::Id);
-        f("LifeTimeSec", &UnitEffectLink::LifeTimeSec);
-        f("HideOnOwnTeam", &UnitEffectLink::HideOnOwnTeam);
-        f("HideOnEnemyTeam", &UnitEffectLink::HideOnEnemyTeam);
-        f("LongRunning", &UnitEffectLink::LongRunning);
-        f("DisableAtLowQualitySetting", &UnitEffectLink::DisableAtLowQualitySetting);
+        f(Member<&UnitEffectLink::Id>);
+        f(Member<&UnitEffectLink::LifeTimeSec>);
+        f(Member<&UnitEffectLink::HideOnOwnTeam>);
+        f(Member<&UnitEffectLink::HideOnEnemyTeam>);
+        f(Member<&UnitEffectLink::LongRunning>);
+        f(Member<&UnitEffectLink::DisableAtLowQualitySetting>);
     }
 
 protected:

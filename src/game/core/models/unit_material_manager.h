@@ -57,11 +57,11 @@ public:
     void OnStart() override;
 
     static void Fields(auto&& f) {
-        f("UseFixedRendererList", &UnitMaterialManager::UseFixedRendererList);
-        f("FixedRenderers", &UnitMaterialManager::FixedRenderers);
-        f("IgnoredRenderers", &UnitMaterialManager::IgnoredRenderers);
-        f("UseTexturesFromAssetBundles", &UnitMaterialManager::UseTexturesFromAssetBundles);
-        f("IgnoreMaterialChanges", &UnitMaterialManager::IgnoreMaterialChanges);
+        f(Member<&UnitMaterialManager::UseFixedRendererList>);
+        f(Member<&UnitMaterialManager::FixedRenderers>);
+        f(Member<&UnitMaterialManager::IgnoredRenderers>);
+        f(Member<&UnitMaterialManager::UseTexturesFromAssetBundles>);
+        f(Member<&UnitMaterialManager::IgnoreMaterialChanges>);
     }
 
 private:

@@ -37,8 +37,8 @@ struct FloatAttributedMultiplierEntry {
     AttributeType MultiplierAttribute = AttributeType::HullPoints;
 
     static void Fields(auto&& f) {
-        f("Multiplier", &FloatAttributedMultiplierEntry::Multiplier);
-        f("MultiplierAttribute", &FloatAttributedMultiplierEntry::MultiplierAttribute);
+        f(Member<&FloatAttributedMultiplierEntry::Multiplier>);
+        f(Member<&FloatAttributedMultiplierEntry::MultiplierAttribute>);
     }
 };
 
@@ -50,10 +50,10 @@ struct FloatAttributeModifierEntry {
     std::vector<FloatAttributedMultiplierEntry> MultiplierList{};
 
     static void Fields(auto&& f) {
-        f("Attribute", &FloatAttributeModifierEntry::Attribute);
-        f("FixValue", &FloatAttributeModifierEntry::FixValue);
-        f("Negative", &FloatAttributeModifierEntry::Negative);
-        f("MultiplierList", &FloatAttributeModifierEntry::MultiplierList);
+        f(Member<&FloatAttributeModifierEntry::Attribute>);
+        f(Member<&FloatAttributeModifierEntry::FixValue>);
+        f(Member<&FloatAttributeModifierEntry::Negative>);
+        f(Member<&FloatAttributeModifierEntry::MultiplierList>);
     }
 };
 
@@ -71,11 +71,11 @@ struct ModifierEffect {
     }
 
     static void Fields(auto&& f) {
-        f("Effect", &ModifierEffect::Effect);
-        f("EffectSkeletonParent", &ModifierEffect::EffectSkeletonParent);
-        f("ApplyTankMaterials", &ModifierEffect::ApplyTankMaterials);
-        f("DisableAtLowQualitySetting", &ModifierEffect::DisableAtLowQualitySetting);
-        f("OnlyVisibleForCreator", &ModifierEffect::OnlyVisibleForCreator);
+        f(Member<&ModifierEffect::Effect>);
+        f(Member<&ModifierEffect::EffectSkeletonParent>);
+        f(Member<&ModifierEffect::ApplyTankMaterials>);
+        f(Member<&ModifierEffect::DisableAtLowQualitySetting>);
+        f(Member<&ModifierEffect::OnlyVisibleForCreator>);
     }
 };
 
@@ -85,8 +85,8 @@ struct StackDependingEffectsEntry {
     std::vector<ModifierEffect> Effects;
 
     static void Fields(auto&& f) {
-        f("MinStacks", &StackDependingEffectsEntry::MinStacks);
-        f("Effects", &StackDependingEffectsEntry::Effects);
+        f(Member<&StackDependingEffectsEntry::MinStacks>);
+        f(Member<&StackDependingEffectsEntry::Effects>);
     }
 };
 

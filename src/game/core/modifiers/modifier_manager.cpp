@@ -28,95 +28,106 @@ template <>
 constexpr Kind KindOf<UnitSpecification> = Movable;
 
 struct Attribute {
+    AttributeType Type;
     float Modified::*Increase;
     /// The least kind of object that has the attribute; for all others it is nothing.
     Kind Least = Destructible;
     /// What the object has of itself. Without it the attribute is a factor, which is 1.
     float Object::*Own = nullptr;
 
-    constexpr Attribute(float Modified::*factor) : Increase(factor) {}
+    constexpr Attribute(AttributeType type, float Modified::*factor) : Type(type), Increase(factor) {}
     template <class Specification>
-    constexpr Attribute(float Modified::*increase, float Specification::*own)
-        : Increase(increase), Least(KindOf<Specification>), Own(static_cast<float Object::*>(own)) {}
+    constexpr Attribute(AttributeType type, float Modified::*increase, float Specification::*own)
+        : Type(type), Increase(increase), Least(KindOf<Specification>), Own(static_cast<float Object::*>(own)) {}
 };
 
-/// In the order of `AttributeType`.
 constexpr Attribute attributes[] = {
-    {&Modified::InreasedHullPoints, &Unit::HullPoints},
-    {&Modified::InreasedEnergyPoints, &Unit::EnergyPoints},
-    {&Modified::InreasedDamage, &Unit::Damage},
-    {&Modified::InreasedArmor, &Unit::Armor},
-    {&Modified::InreasedShield, &Unit::Shield},
-    {&Modified::InreasedRicochet, &Unit::Ricochet},
-    {&Modified::InreasedArmorPenetration, &Unit::ArmorPenetration},
-    {&Modified::InreasedShieldPentration, &Unit::ShieldPentration},
-    {&Modified::InreasedAttackSpeed, &Unit::AttackSpeed},
-    {&Modified::InreasedAttackRange, &Unit::AttackRange},
-    {&Modified::InreasedDriveSpeed, &Unit::DriveSpeed},
-    {&Modified::InreasedTurnSpeed, &Unit::TurnSpeed},
-    {&Modified::InreasedTraverseSpeed, &Unit::TraverseSpeedDPS},
-    {&Modified::InreasedHullRepair, &Unit::HullRepair},
-    {&Modified::InreasedEnergyRecharge, &Unit::EnergyRecharge},
-    {&Modified::InreasedCriticalHitChance, &Unit::CriticalHitChance},
-    {&Modified::InreasedCriticalDamage, &Unit::CriticalDamage},
-    {&Modified::InreasedHullDrain, &Unit::HullDrain},
-    {&Modified::InreasedEnergyDrain, &Unit::EnergyDrain},
-    {&Modified::InreasedAbilityDamageMultiplier, &Unit::AbilityDamageMultiplier},
-    {&Modified::InreasedCooldownReduction, &Unit::CooldownReduction},
-    {&Modified::InreasedSightRadius, &Unit::SightRadius},
-    {&Modified::BasicDamageVulnerabilityMultiplier},
-    {&Modified::AbilityDamageVulnerabilityMultiplier},
-    {&Modified::PureDamageVulnerabilityMultiplier},
-    {&Modified::AutoAttackVulnerabilityMultiplier},
+    {AttributeType::HullPoints, &Modified::InreasedHullPoints, &Unit::HullPoints},
+    {AttributeType::EnergyPoints, &Modified::InreasedEnergyPoints, &Unit::EnergyPoints},
+    {AttributeType::Damage, &Modified::InreasedDamage, &Unit::Damage},
+    {AttributeType::Armor, &Modified::InreasedArmor, &Unit::Armor},
+    {AttributeType::Shield, &Modified::InreasedShield, &Unit::Shield},
+    {AttributeType::Ricochet, &Modified::InreasedRicochet, &Unit::Ricochet},
+    {AttributeType::ArmorPenetration, &Modified::InreasedArmorPenetration, &Unit::ArmorPenetration},
+    {AttributeType::ShieldPentration, &Modified::InreasedShieldPentration, &Unit::ShieldPentration},
+    {AttributeType::AttackSpeed, &Modified::InreasedAttackSpeed, &Unit::AttackSpeed},
+    {AttributeType::AttackRange, &Modified::InreasedAttackRange, &Unit::AttackRange},
+    {AttributeType::DriveSpeed, &Modified::InreasedDriveSpeed, &Unit::DriveSpeed},
+    {AttributeType::TurnSpeed, &Modified::InreasedTurnSpeed, &Unit::TurnSpeed},
+    {AttributeType::TraverseSpeed, &Modified::InreasedTraverseSpeed, &Unit::TraverseSpeedDPS},
+    {AttributeType::HullRepair, &Modified::InreasedHullRepair, &Unit::HullRepair},
+    {AttributeType::EnergyRecharge, &Modified::InreasedEnergyRecharge, &Unit::EnergyRecharge},
+    {AttributeType::CriticalHitChance, &Modified::InreasedCriticalHitChance, &Unit::CriticalHitChance},
+    {AttributeType::CriticalDamage, &Modified::InreasedCriticalDamage, &Unit::CriticalDamage},
+    {AttributeType::HullDrain, &Modified::InreasedHullDrain, &Unit::HullDrain},
+    {AttributeType::EnergyDrain, &Modified::InreasedEnergyDrain, &Unit::EnergyDrain},
+    {AttributeType::AbilityDamageMultiplier, &Modified::InreasedAbilityDamageMultiplier,
+     &Unit::AbilityDamageMultiplier},
+    {AttributeType::CooldownReduction, &Modified::InreasedCooldownReduction, &Unit::CooldownReduction},
+    {AttributeType::SightRadius, &Modified::InreasedSightRadius, &Unit::SightRadius},
+    {AttributeType::BasicDamageVulnerabilityMultiplier, &Modified::BasicDamageVulnerabilityMultiplier},
+    {AttributeType::AbilityDamageVulnerabilityMultiplier, &Modified::AbilityDamageVulnerabilityMultiplier},
+    {AttributeType::PureDamageVulnerabilityMultiplier, &Modified::PureDamageVulnerabilityMultiplier},
+    {AttributeType::AutoAttackVulnerabilityMultiplier, &Modified::AutoAttackVulnerabilityMultiplier},
 };
-static_assert(std::size(attributes) == Engine::MembersOf<AttributeType>.size());
+static_assert(Engine::RowsFollowEnum(attributes, &Attribute::Type));
 
-/// What each `BoolAttributedModifierEntry` sets, in their order.
-constexpr std::array<bool Modified::*, 7> flags[] = {
-    {&Modified::Cloaked},
-    {&Modified::Detector},
-    {&Modified::Unmoveable},
-    {&Modified::Protected},
-    {&Modified::UncoveredTeam1, &Modified::UncoveredTeam2, &Modified::UncoveredTeamAI, &Modified::UncoveredTeamNeutral},
-    {&Modified::InvincibleAgainstBasicDamage},
-    {&Modified::InvincibleAgainstAbilityDamage},
-    {&Modified::InvincibleAgainstPureDamage},
-    {&Modified::InvincibleAgainstDischarge},
-    {&Modified::ImmutableAgainstHostileModifier},
-    {&Modified::ImmutableAgainstFriendlyModifier},
-    {&Modified::IgnoreUnitCollisions},
-    {&Modified::UntargetableByAutoAttacks},
-    {&Modified::UntargetableByHostileSkills},
-    {&Modified::UntargetableByFriendlySkills},
-    {&Modified::Immobilized},
-    {&Modified::AutoAttacksDisabled},
-    {&Modified::CastsDisabled},
-    {&Modified::Detected},
-    {&Modified::ProjectileDisjointing},
-    {&Modified::UnhiddenTeam1, &Modified::UnhiddenTeam2, &Modified::UnhiddenTeamAI, &Modified::UnhiddenTeamNeutral},
-    {&Modified::MovementUserInputDisabled},
-    {&Modified::SkillUserInputDisabled},
-    {&Modified::AttackUserInputDisabled},
-    {&Modified::Anchored},
-    {&Modified::InterruptSkills},
-    {&Modified::AccessoriesDisabled},
-    {&Modified::RecallDisabled},
-    {&Modified::AutoAttacksDisabled, &Modified::CastsDisabled, &Modified::Immobilized, &Modified::AccessoriesDisabled,
-     &Modified::RecallDisabled, &Modified::InterruptSkills, &Modified::InterruptRecall},
-    {&Modified::PreventCrowdControl},
-    {&Modified::PreventEnemyUnitSkills},
-    {&Modified::IgnoreEnemyRicochet},
-    {&Modified::UncoveredTeam1},
-    {&Modified::UnhiddenTeam1},
-    {&Modified::UncoveredTeam2},
-    {&Modified::UnhiddenTeam2},
-    {&Modified::UncoveredTeamAI},
-    {&Modified::UnhiddenTeamAI},
-    {&Modified::InterruptRecall},
-    {&Modified::InterruptAccessories},
-    {&Modified::InterruptSkills, &Modified::InterruptRecall, &Modified::InterruptAccessories},
+using Flag = BoolAttributedModifierEntry;
+
+struct FlagRow {
+    Flag Entry;
+    std::array<bool Modified::*, 7> Sets;
 };
-static_assert(std::size(flags) == Engine::MembersOf<BoolAttributedModifierEntry>.size());
+
+constexpr FlagRow flags[] = {
+    {Flag::Cloaked, {&Modified::Cloaked}},
+    {Flag::Detector, {&Modified::Detector}},
+    {Flag::Unmoveable, {&Modified::Unmoveable}},
+    {Flag::Protected, {&Modified::Protected}},
+    {Flag::Uncovered,
+     {&Modified::UncoveredTeam1, &Modified::UncoveredTeam2, &Modified::UncoveredTeamAI,
+      &Modified::UncoveredTeamNeutral}},
+    {Flag::InvincibleAgainstBasicDamage, {&Modified::InvincibleAgainstBasicDamage}},
+    {Flag::InvincibleAgainstAbilityDamage, {&Modified::InvincibleAgainstAbilityDamage}},
+    {Flag::InvincibleAgainstPureDamage, {&Modified::InvincibleAgainstPureDamage}},
+    {Flag::InvincibleAgainstDischarge, {&Modified::InvincibleAgainstDischarge}},
+    {Flag::ImmutableAgainstHostileModifier, {&Modified::ImmutableAgainstHostileModifier}},
+    {Flag::ImmutableAgainstFriendlyModifier, {&Modified::ImmutableAgainstFriendlyModifier}},
+    {Flag::IgnoreUnitCollisions, {&Modified::IgnoreUnitCollisions}},
+    {Flag::UntargetableByAutoAttacks, {&Modified::UntargetableByAutoAttacks}},
+    {Flag::UntargetableByHostileSkills, {&Modified::UntargetableByHostileSkills}},
+    {Flag::UntargetableByFriendlySkills, {&Modified::UntargetableByFriendlySkills}},
+    {Flag::Immobilized, {&Modified::Immobilized}},
+    {Flag::AutoAttacksDisabled, {&Modified::AutoAttacksDisabled}},
+    {Flag::CastsDisabled, {&Modified::CastsDisabled}},
+    {Flag::Detected, {&Modified::Detected}},
+    {Flag::ProjectileDisjointing, {&Modified::ProjectileDisjointing}},
+    {Flag::Unhidden,
+     {&Modified::UnhiddenTeam1, &Modified::UnhiddenTeam2, &Modified::UnhiddenTeamAI, &Modified::UnhiddenTeamNeutral}},
+    {Flag::MovementUserInputDisabled, {&Modified::MovementUserInputDisabled}},
+    {Flag::SkillUserInputDisabled, {&Modified::SkillUserInputDisabled}},
+    {Flag::AttackUserInputDisabled, {&Modified::AttackUserInputDisabled}},
+    {Flag::Anchored, {&Modified::Anchored}},
+    {Flag::InterruptSkills, {&Modified::InterruptSkills}},
+    {Flag::AccessoriesDisabled, {&Modified::AccessoriesDisabled}},
+    {Flag::RecallDisabled, {&Modified::RecallDisabled}},
+    {Flag::Disabled,
+     {&Modified::AutoAttacksDisabled, &Modified::CastsDisabled, &Modified::Immobilized, &Modified::AccessoriesDisabled,
+      &Modified::RecallDisabled, &Modified::InterruptSkills, &Modified::InterruptRecall}},
+    {Flag::PreventCrowdControl, {&Modified::PreventCrowdControl}},
+    {Flag::PreventEnemyUnitSkills, {&Modified::PreventEnemyUnitSkills}},
+    {Flag::IgnoreEnemyRicochet, {&Modified::IgnoreEnemyRicochet}},
+    {Flag::UncoveredTeam1, {&Modified::UncoveredTeam1}},
+    {Flag::UnhiddenTeam1, {&Modified::UnhiddenTeam1}},
+    {Flag::UncoveredTeam2, {&Modified::UncoveredTeam2}},
+    {Flag::UnhiddenTeam2, {&Modified::UnhiddenTeam2}},
+    {Flag::UncoveredAI, {&Modified::UncoveredTeamAI}},
+    {Flag::UnhiddenAI, {&Modified::UnhiddenTeamAI}},
+    {Flag::InterruptRecall, {&Modified::InterruptRecall}},
+    {Flag::InterruptAccessories, {&Modified::InterruptAccessories}},
+    {Flag::InterruptAll, {&Modified::InterruptSkills, &Modified::InterruptRecall, &Modified::InterruptAccessories}},
+};
+static_assert(Engine::RowsFollowEnum(flags, &FlagRow::Entry));
 
 template <class Row, size_t Size, class Entry>
 const Row& RowOf(const Row (&rows)[Size], Entry entry, const char* kind) {
@@ -185,7 +196,7 @@ UnitAttributeModifier ModifierManager::DetermineUnitAttributeModifier(
     bool hasMultipliers = false;
     for (const auto& modifier : modifiers) {
         for (const auto flag : modifier->Specification.GetBoolAttributeModifiers(modifier->Level)) {
-            for (bool Modified::*member : RowOf(flags, flag, "bool")) {
+            for (bool Modified::*member : RowOf(flags, flag, "bool").Sets) {
                 if (!member) break;
                 result.*member = true;
             }

@@ -46,11 +46,11 @@ struct IModifierSpecification : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<IModifierSpecification, CatalogueRecord>);
-        f("Name", &IModifierSpecification::Name);
-        f("Icon", &IModifierSpecification::Icon);
-        f("Effects", &IModifierSpecification::Effects);
-        f("ModifierSkill", &IModifierSpecification::ModifierSkill);
-        f("ConsiderAsAssist", &IModifierSpecification::ConsiderAsAssist);
+        f(Member<&IModifierSpecification::Name>);
+        f(Member<&IModifierSpecification::Icon>);
+        f(Member<&IModifierSpecification::Effects>);
+        f(Member<&IModifierSpecification::ModifierSkill>);
+        f(Member<&IModifierSpecification::ConsiderAsAssist>);
     }
 
 protected:
@@ -65,11 +65,11 @@ struct ModifierSpecification final : IModifierSpecification {
 
     struct FloatAttributeModifierList {
         std::vector<FloatAttributeModifierEntry> Entries;
-        static void Fields(auto&& f) { f("Entries", &FloatAttributeModifierList::Entries); }
+        static void Fields(auto&& f) { f(Member<&FloatAttributeModifierList::Entries>); }
     };
     struct BoolAttributeModifierList {
         std::vector<BoolAttributedModifierEntry> Entries;
-        static void Fields(auto&& f) { f("Entries", &BoolAttributeModifierList::Entries); }
+        static void Fields(auto&& f) { f(Member<&BoolAttributeModifierList::Entries>); }
     };
 
     std::vector<INLSResource> Descriptions;
@@ -101,18 +101,18 @@ struct ModifierSpecification final : IModifierSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ModifierSpecification, IModifierSpecification>);
-        f("Descriptions", &ModifierSpecification::Descriptions);
+        f(Member<&ModifierSpecification::Descriptions>);
         f("ShowInInfoFrames", &ModifierSpecification::showInInfoFrames);
         f("IsAura", &ModifierSpecification::isAura);
         f("Unrejectable", &ModifierSpecification::unrejectable);
         f("StackDependingEffects", &ModifierSpecification::stackDependingEffects);
         f("ModifierCategory", &ModifierSpecification::modifierCategory);
         f("ModifierNature", &ModifierSpecification::modifierNature);
-        f("DurationSecLevels", &ModifierSpecification::DurationSecLevels);
+        f(Member<&ModifierSpecification::DurationSecLevels>);
         f("RemoveOnDeath", &ModifierSpecification::removeOnDeath);
-        f("MaxStackSizeLevels", &ModifierSpecification::MaxStackSizeLevels);
-        f("FloatAttributeModifiersLevels", &ModifierSpecification::FloatAttributeModifiersLevels);
-        f("BoolAttributeModifiersLevels", &ModifierSpecification::BoolAttributeModifiersLevels);
+        f(Member<&ModifierSpecification::MaxStackSizeLevels>);
+        f(Member<&ModifierSpecification::FloatAttributeModifiersLevels>);
+        f(Member<&ModifierSpecification::BoolAttributeModifiersLevels>);
     }
 };
 

@@ -20,7 +20,10 @@ AimingMotor::AimingMotor(Common::TargetingSystem system, IUnit& source, IMapServ
       source_(source),
       newCommandEndsDeadline_(OnTargetChanged.Subscribe([this](UnitTargetingMotor&) { stopTargetingTick_ = 0; })) {}
 
-void AimingMotor::SimulateNextTick(uint32_t currentTick) { Simulate(currentTick, mapService_.SecondsPerTick()); }
+void AimingMotor::SimulateNextTick(uint32_t currentTick) {
+    ReplaceDeadController();
+    Simulate(currentTick, mapService_.SecondsPerTick());
+}
 
 float AimingMotor::GetDeltaYRotation(float rotationEuler2, float rotationEuler1) {
     float delta = rotationEuler2 - rotationEuler1;

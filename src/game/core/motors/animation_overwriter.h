@@ -29,9 +29,9 @@ public:
     void OverwriteAnimation();
 
     static void Fields(auto&& f) {
-        f("overrideTransform", &AnimationOverwriter::overrideTransform);
-        f("Type", &AnimationOverwriter::Type);
-        f("animatorControllerMetagame", &AnimationOverwriter::animatorControllerMetagame);
+        f(Member<&AnimationOverwriter::overrideTransform>);
+        f(Member<&AnimationOverwriter::Type>);
+        f(Member<&AnimationOverwriter::animatorControllerMetagame>);
     }
 };
 

@@ -141,7 +141,11 @@ MovementHelper::DirectionAndDistance HullMotor::FindWay(bool flat) const {
     MovementTarget target{TargetObject().get(), command.TargetUnitPoint};
     if (command.TargetingType == TargetingType::Point) target.Position = command.TargetPoint;
     if (command.TargetingType == TargetingType::Direction) target.Direction = command.TargetDirection;
-    return MovementHelper::GetNormalizedDirectionAndDistance(unit_.Position(), target, flat);
+    auto course = MovementHelper::GetNormalizedDirectionAndDistance(unit_.Position(), target, flat);
+    // Some skeleton points answer a direction with height, which would tip the hull over.
+    if (flat && course.Direction.Y != 0)
+        course.Direction = Vector3(course.Direction.X, 0, course.Direction.Z).Normalized();
+    return course;
 }
 
 bool HullMotor::ExactStop() const { return !Command().Movement || Command().Movement->ExactStop; }
@@ -167,6 +171,7 @@ void HullMotor::SimulateNextTick(uint32_t currentTick) { Simulate(currentTick, m
 
 void HullMotor::Simulate(uint32_t tick, float seconds) {
     if (!specification_) return;  // the model is gone
+    ReplaceDeadController();
     velocity_ = {};
     angularVelocity_ = {};
     SetIgnoreUnitCollisions(unit_.IgnoreUnitCollisions());

@@ -11,10 +11,14 @@
 
 namespace Vornholt::Game::Core {
 
+/// Where a command was made: in this process, or at the other end of the link, from where a message brought it.
+enum class MotorCommandOrigin : uint8_t { Local, Client, Server };
+
 /// What a targeting motor carries out: turn or drive towards a direction, a point or a unit, or stand still. A plain
 /// value of the motors' own: messages are made from it when it travels and read into it when it arrives, so a motor
 /// that stamps `FinishedTick` never touches what a send still encodes.
 struct MotorCommand {
+    MotorCommandOrigin Origin = MotorCommandOrigin::Local;
     int32_t InstanceId = 0;  // the unit whose motor is meant
     Common::TargetingSystem System{};
     Common::TargetingType TargetingType{};

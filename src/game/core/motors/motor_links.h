@@ -36,7 +36,7 @@ public:
     std::shared_ptr<Client::IClientUnitTargetingMotor> CreateClientTargetingMotor(
         Client::ClientMapObject& mapObject) const;
 
-    static void Fields(auto&& f) { f("System", &UnitTargetingMotorSpecificationLink::System); }
+    static void Fields(auto&& f) { f(Member<&UnitTargetingMotorSpecificationLink::System>); }
 };
 
 // Filled by the layers of the two sides, one entry for each class of links:
@@ -81,31 +81,29 @@ public:
 
     static void Fields(auto&& f) {
         f(Engine::Extends<TankMovementSpecificationLink, UnitTargetingMotorSpecificationLink>);
-        f("MaxForwardAngle", &TankMovementSpecificationLink::MaxForwardAngle);
-        f("MaxForwardAngleFullSpeed", &TankMovementSpecificationLink::MaxForwardAngleFullSpeed);
-        f("MaxBackwardAngle", &TankMovementSpecificationLink::MaxBackwardAngle);
-        f("MaxBackwardAngleFullSpeed", &TankMovementSpecificationLink::MaxBackwardAngleFullSpeed);
-        f("ForwardAngleSpeedMultiplierCurve", &TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurve);
-        f("ForwardAngleSpeedMultiplierCurveFullSpeed",
-          &TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurveFullSpeed);
-        f("BackwardAngleSpeedMultiplierCurve", &TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurve);
-        f("BackwardAngleSpeedMultiplierCurveFullSpeed",
-          &TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurveFullSpeed);
-        f("UseCharacterController", &TankMovementSpecificationLink::UseCharacterController);
-        f("AccelerationCurve", &TankMovementSpecificationLink::AccelerationCurve);
-        f("AccelerationDurationS", &TankMovementSpecificationLink::AccelerationDurationS);
-        f("DecelerationCurve", &TankMovementSpecificationLink::DecelerationCurve);
-        f("DecelerationDurationS", &TankMovementSpecificationLink::DecelerationDurationS);
-        f("Center", &TankMovementSpecificationLink::Center);
-        f("Height", &TankMovementSpecificationLink::Height);
-        f("Radius", &TankMovementSpecificationLink::Radius);
-        f("SlopeLimit", &TankMovementSpecificationLink::SlopeLimit);
-        f("StepOffset", &TankMovementSpecificationLink::StepOffset);
-        f("SkinWidth", &TankMovementSpecificationLink::SkinWidth);
-        f("EnableNavmeshCarving", &TankMovementSpecificationLink::EnableNavmeshCarving);
-        f("UseGravity", &TankMovementSpecificationLink::UseGravity);
-        f("IsKinematic", &TankMovementSpecificationLink::IsKinematic);
-        f("Drag", &TankMovementSpecificationLink::Drag);
+        f(Member<&TankMovementSpecificationLink::MaxForwardAngle>);
+        f(Member<&TankMovementSpecificationLink::MaxForwardAngleFullSpeed>);
+        f(Member<&TankMovementSpecificationLink::MaxBackwardAngle>);
+        f(Member<&TankMovementSpecificationLink::MaxBackwardAngleFullSpeed>);
+        f(Member<&TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurve>);
+        f(Member<&TankMovementSpecificationLink::ForwardAngleSpeedMultiplierCurveFullSpeed>);
+        f(Member<&TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurve>);
+        f(Member<&TankMovementSpecificationLink::BackwardAngleSpeedMultiplierCurveFullSpeed>);
+        f(Member<&TankMovementSpecificationLink::UseCharacterController>);
+        f(Member<&TankMovementSpecificationLink::AccelerationCurve>);
+        f(Member<&TankMovementSpecificationLink::AccelerationDurationS>);
+        f(Member<&TankMovementSpecificationLink::DecelerationCurve>);
+        f(Member<&TankMovementSpecificationLink::DecelerationDurationS>);
+        f(Member<&TankMovementSpecificationLink::Center>);
+        f(Member<&TankMovementSpecificationLink::Height>);
+        f(Member<&TankMovementSpecificationLink::Radius>);
+        f(Member<&TankMovementSpecificationLink::SlopeLimit>);
+        f(Member<&TankMovementSpecificationLink::StepOffset>);
+        f(Member<&TankMovementSpecificationLink::SkinWidth>);
+        f(Member<&TankMovementSpecificationLink::EnableNavmeshCarving>);
+        f(Member<&TankMovementSpecificationLink::UseGravity>);
+        f(Member<&TankMovementSpecificationLink::IsKinematic>);
+        f(Member<&TankMovementSpecificationLink::Drag>);
     }
 };
 
@@ -125,8 +123,8 @@ public:
 
     static void Fields(auto&& f) {
         f(Engine::Extends<TankTurretMotorSpecificationLink, UnitTargetingMotorSpecificationLink>);
-        f("turretObject", &TankTurretMotorSpecificationLink::turretObject);
-        f("TurretAnimationOverwrite", &TankTurretMotorSpecificationLink::TurretAnimationOverwrite);
+        f(Member<&TankTurretMotorSpecificationLink::turretObject>);
+        f(Member<&TankTurretMotorSpecificationLink::TurretAnimationOverwrite>);
     }
 };
 

@@ -136,6 +136,13 @@ void UnitTargetingMotor::ActivateNextController() {
     if (auto* active = ActiveController()) active->OnTargetingMotorAcquired(*this);
 }
 
+void UnitTargetingMotor::ReplaceDeadController() {
+    if (!activeController_.Identity() || ActiveController()) return;
+    activeController_ = nullptr;
+    OnControllerDisconnected();
+    ActivateNextController();
+}
+
 void UnitTargetingMotor::RemoveController(IUnitTargetingController& controller) {
     if (&controller == Alive(nextController_)) nextController_ = nullptr;
     if (&controller != ActiveController()) return;

@@ -86,6 +86,8 @@ protected:
     virtual void OnCurrentCommandChanged();
     /// The active controller has gone or was replaced.
     virtual void OnControllerDisconnected() {}
+    /// Every step begins with it. Not the dying controller's destructor: that may run while its unit is taken apart.
+    void ReplaceDeadController();
     void FireTargetingFinished();
     void FireTargetingFailed();
 

@@ -20,9 +20,9 @@ struct TrackMovementMotorSpecification final : IUnitMovementMotorSpecification {
                                                                   IUnit& unit) const override;
 
     static void Fields(auto&& f) {
-        f("ForwardArcDeg", &TrackMovementMotorSpecification::ForwardArcDeg);
-        f("BackwardsArcDeg", &TrackMovementMotorSpecification::BackwardsArcDeg);
-        f("IntegrationStepDampingFactor", &TrackMovementMotorSpecification::IntegrationStepDampingFactor);
+        f(Member<&TrackMovementMotorSpecification::ForwardArcDeg>);
+        f(Member<&TrackMovementMotorSpecification::BackwardsArcDeg>);
+        f(Member<&TrackMovementMotorSpecification::IntegrationStepDampingFactor>);
         f("movementCollider", &TrackMovementMotorSpecification::movementCollider_);
     }
 
@@ -43,9 +43,9 @@ struct HoverMovementMotorSpecification final : IUnitMovementMotorSpecification {
                                                                   IUnit& unit) const override;
 
     static void Fields(auto&& f) {
-        f("dampingFactorPerTick", &HoverMovementMotorSpecification::dampingFactorPerTick);
-        f("StraveBackwardsThresholdDeg", &HoverMovementMotorSpecification::StraveBackwardsThresholdDeg);
-        f("movementCollider", &HoverMovementMotorSpecification::movementCollider);
+        f(Member<&HoverMovementMotorSpecification::dampingFactorPerTick>);
+        f(Member<&HoverMovementMotorSpecification::StraveBackwardsThresholdDeg>);
+        f(Member<&HoverMovementMotorSpecification::movementCollider>);
     }
 };
 
@@ -60,7 +60,7 @@ public:
 
     const TrackMovementMotorSpecification& Specification() const override { return specification; }
 
-    static void Fields(auto&& f) { f("specification", &TrackMovementMotorSpecificationLink::specification); }
+    static void Fields(auto&& f) { f(Member<&TrackMovementMotorSpecificationLink::specification>); }
 };
 
 class HoverMovementMotorSpecificationLink final : public UnitMovementMotorSpecificationLink {
@@ -69,7 +69,7 @@ public:
 
     const HoverMovementMotorSpecification& Specification() const override { return specification; }
 
-    static void Fields(auto&& f) { f("specification", &HoverMovementMotorSpecificationLink::specification); }
+    static void Fields(auto&& f) { f(Member<&HoverMovementMotorSpecificationLink::specification>); }
 };
 
 /// Moves along its hull alone and turns that to where it wants to go, the rear first where it may.

@@ -34,10 +34,10 @@ public:
     virtual void InternDestroy(float delay);
 
     static void Fields(auto&& f) {
-        f("ObjectsToDeactivate", &WorldObjectDisconnector::ObjectsToDeactivate);
-        f("ParticleSystems", &WorldObjectDisconnector::ParticleSystems);
-        f("delayedDestructionTime", &WorldObjectDisconnector::delayedDestructionTime);
-        f("DontDecouple", &WorldObjectDisconnector::DontDecouple);
+        f(Member<&WorldObjectDisconnector::ObjectsToDeactivate>);
+        f(Member<&WorldObjectDisconnector::ParticleSystems>);
+        f(Member<&WorldObjectDisconnector::delayedDestructionTime>);
+        f(Member<&WorldObjectDisconnector::DontDecouple>);
     }
 };
 
@@ -73,16 +73,16 @@ public:
 
     static void Fields(auto&& f) {
         f(Engine::Extends<PoolableWorldObject, WorldObjectDisconnector>);
-        f("UsePool", &PoolableWorldObject::UsePool);
-        f("EnableAllRenderer", &PoolableWorldObject::EnableAllRenderer);
-        f("RenderersToEnable", &PoolableWorldObject::RenderersToEnable);
-        f("EnableAllColliders", &PoolableWorldObject::EnableAllColliders);
-        f("CollidersToEnable", &PoolableWorldObject::CollidersToEnable);
-        f("DestroyAllChildren", &PoolableWorldObject::DestroyAllChildren);
-        f("DestroyAllComponents", &PoolableWorldObject::DestroyAllComponents);
-        f("DestroyComponentExceptions", &PoolableWorldObject::DestroyComponentExceptions);
-        f("SaveChildTransforms", &PoolableWorldObject::SaveChildTransforms);
-        f("HighQualityOnlyObjects", &PoolableWorldObject::HighQualityOnlyObjects);
+        f(Member<&PoolableWorldObject::UsePool>);
+        f(Member<&PoolableWorldObject::EnableAllRenderer>);
+        f(Member<&PoolableWorldObject::RenderersToEnable>);
+        f(Member<&PoolableWorldObject::EnableAllColliders>);
+        f(Member<&PoolableWorldObject::CollidersToEnable>);
+        f(Member<&PoolableWorldObject::DestroyAllChildren>);
+        f(Member<&PoolableWorldObject::DestroyAllComponents>);
+        f(Member<&PoolableWorldObject::DestroyComponentExceptions>);
+        f(Member<&PoolableWorldObject::SaveChildTransforms>);
+        f(Member<&PoolableWorldObject::HighQualityOnlyObjects>);
     }
 
 private:

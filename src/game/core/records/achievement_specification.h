@@ -18,9 +18,9 @@ struct AchievementSpecification final : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<AchievementSpecification, CatalogueRecord>);
-        f("Name", &AchievementSpecification::Name);
-        f("Description", &AchievementSpecification::Description);
-        f("IconTexture", &AchievementSpecification::IconTexture);
+        f(Member<&AchievementSpecification::Name>);
+        f(Member<&AchievementSpecification::Description>);
+        f(Member<&AchievementSpecification::IconTexture>);
     }
 };
 

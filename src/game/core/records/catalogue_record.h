@@ -9,8 +9,6 @@
 
 namespace Vornholt::Game::Core {
 
-using Engine::Extends;
-
 /// Of a number that a record leaves to another one: not a number.
 inline constexpr float Unset = std::numeric_limits<float>::quiet_NaN();
 
@@ -34,7 +32,7 @@ struct CatalogueRecord : Asset, Preloadable {
 
     void OnLoaded() override;
 
-    static void Fields(auto&& f) { f("Id", &CatalogueRecord::Id); }
+    static void Fields(auto&& f) { f(Member<&CatalogueRecord::Id>); }
 };
 
 }  // namespace Vornholt::Game::Core

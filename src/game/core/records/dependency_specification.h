@@ -20,12 +20,12 @@ struct DependencySpecification final : Asset {
     std::vector<Ref<UnitEffectLink>> DependentUnitEffects;
 
     static void Fields(auto&& f) {
-        f("DependentModifiers", &DependencySpecification::DependentModifiers);
-        f("DependentMapObjects", &DependencySpecification::DependentMapObjects);
-        f("DependentSoundEffects", &DependencySpecification::DependentSoundEffects);
-        f("DependentSkills", &DependencySpecification::DependentSkills);
-        f("DependentModels", &DependencySpecification::DependentModels);
-        f("DependentUnitEffects", &DependencySpecification::DependentUnitEffects);
+        f(Member<&DependencySpecification::DependentModifiers>);
+        f(Member<&DependencySpecification::DependentMapObjects>);
+        f(Member<&DependencySpecification::DependentSoundEffects>);
+        f(Member<&DependencySpecification::DependentSkills>);
+        f(Member<&DependencySpecification::DependentModels>);
+        f(Member<&DependencySpecification::DependentUnitEffects>);
     }
 };
 

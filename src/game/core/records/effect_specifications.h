@@ -23,14 +23,14 @@ struct ExplosionSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ExplosionSpecification, MapObjectSpecification>);
-        f("Velocity", &ExplosionSpecification::Velocity);
-        f("TurnSpeed", &ExplosionSpecification::TurnSpeed);
-        f("ExplosionSpeed", &ExplosionSpecification::ExplosionSpeed);
-        f("ExplosionAngle", &ExplosionSpecification::ExplosionAngle);
-        f("MaxExplosionRadiusScale", &ExplosionSpecification::MaxExplosionRadiusScale);
-        f("InitialExplosionRadius", &ExplosionSpecification::InitialExplosionRadius);
-        f("InitialInnerExplosionRadius", &ExplosionSpecification::InitialInnerExplosionRadius);
-        f("FreezeY", &ExplosionSpecification::FreezeY);
+        f(Member<&ExplosionSpecification::Velocity>);
+        f(Member<&ExplosionSpecification::TurnSpeed>);
+        f(Member<&ExplosionSpecification::ExplosionSpeed>);
+        f(Member<&ExplosionSpecification::ExplosionAngle>);
+        f(Member<&ExplosionSpecification::MaxExplosionRadiusScale>);
+        f(Member<&ExplosionSpecification::InitialExplosionRadius>);
+        f(Member<&ExplosionSpecification::InitialInnerExplosionRadius>);
+        f(Member<&ExplosionSpecification::FreezeY>);
     }
 };
 
@@ -43,8 +43,8 @@ struct MapEffectSpecification final : ModifiableObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<MapEffectSpecification, ModifiableObjectSpecification>);
-        f("DisableAtLowQualitySetting", &MapEffectSpecification::DisableAtLowQualitySetting);
-        f("OnlyVisibleForCreator", &MapEffectSpecification::OnlyVisibleForCreator);
+        f(Member<&MapEffectSpecification::DisableAtLowQualitySetting>);
+        f(Member<&MapEffectSpecification::OnlyVisibleForCreator>);
     }
 
 protected:
@@ -61,8 +61,8 @@ struct MapLinkedEffectSpecification final : ModifiableObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<MapLinkedEffectSpecification, ModifiableObjectSpecification>);
-        f("LimitYAngle", &MapLinkedEffectSpecification::LimitYAngle);
-        f("OnlyVisibleForCreator", &MapLinkedEffectSpecification::OnlyVisibleForCreator);
+        f(Member<&MapLinkedEffectSpecification::LimitYAngle>);
+        f(Member<&MapLinkedEffectSpecification::OnlyVisibleForCreator>);
     }
 };
 
@@ -77,12 +77,12 @@ struct ProjectileSpecification final : DestructibleObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ProjectileSpecification, DestructibleObjectSpecification>);
-        f("Velocity", &ProjectileSpecification::Velocity);
-        f("TurnSpeed", &ProjectileSpecification::TurnSpeed);
-        f("CollisionRadius", &ProjectileSpecification::CollisionRadius);
-        f("FreezeY", &ProjectileSpecification::FreezeY);
-        f("BallisticCurveY", &ProjectileSpecification::BallisticCurveY);
-        f("BallisticCurveX", &ProjectileSpecification::BallisticCurveX);
+        f(Member<&ProjectileSpecification::Velocity>);
+        f(Member<&ProjectileSpecification::TurnSpeed>);
+        f(Member<&ProjectileSpecification::CollisionRadius>);
+        f(Member<&ProjectileSpecification::FreezeY>);
+        f(Member<&ProjectileSpecification::BallisticCurveY>);
+        f(Member<&ProjectileSpecification::BallisticCurveX>);
     }
 };
 

@@ -60,17 +60,17 @@ struct MapObjectSpecification : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<MapObjectSpecification, CatalogueRecord>);
-        f("Model", &MapObjectSpecification::Model);
-        f("UseServerModel", &MapObjectSpecification::UseServerModel);
-        f("ServerModel", &MapObjectSpecification::ServerModel);
-        f("SightRadius", &MapObjectSpecification::SightRadius);
-        f("LifeTimeSec", &MapObjectSpecification::LifeTimeSec);
-        f("Uncovered", &MapObjectSpecification::Uncovered);
-        f("Cloaked", &MapObjectSpecification::Cloaked);
-        f("Detector", &MapObjectSpecification::Detector);
-        f("Unhidden", &MapObjectSpecification::Unhidden);
-        f("HideIfNotVisible", &MapObjectSpecification::HideIfNotVisible);
-        f("EventTriggeredSkills", &MapObjectSpecification::EventTriggeredSkills);
+        f(Member<&MapObjectSpecification::Model>);
+        f(Member<&MapObjectSpecification::UseServerModel>);
+        f(Member<&MapObjectSpecification::ServerModel>);
+        f(Member<&MapObjectSpecification::SightRadius>);
+        f(Member<&MapObjectSpecification::LifeTimeSec>);
+        f(Member<&MapObjectSpecification::Uncovered>);
+        f(Member<&MapObjectSpecification::Cloaked>);
+        f(Member<&MapObjectSpecification::Detector>);
+        f(Member<&MapObjectSpecification::Unhidden>);
+        f(Member<&MapObjectSpecification::HideIfNotVisible>);
+        f(Member<&MapObjectSpecification::EventTriggeredSkills>);
     }
 
 protected:

@@ -35,23 +35,23 @@ struct MapSpecification final : CatalogueRecord {
         std::vector<ModifierSpecificationLink> HumanPlayerModifiers;
 
         static void Fields(auto&& f) {
-            f("GameMode", &GameModeSpecification::GameMode);
-            f("Behavior", &GameModeSpecification::Behavior);
-            f("ForcedTankId", &GameModeSpecification::ForcedTankId);
-            f("GuidedMatchModifier", &GameModeSpecification::GuidedMatchModifier);
-            f("DisableTankConfiguration", &GameModeSpecification::DisableTankConfiguration);
-            f("DisableAutoBuy", &GameModeSpecification::DisableAutoBuy);
-            f("DisableBoosts", &GameModeSpecification::DisableBoosts);
-            f("PreparationDuration", &GameModeSpecification::PreparationDuration);
-            f("DominationPoints", &GameModeSpecification::DominationPoints);
-            f("UseDominationPointPools", &GameModeSpecification::UseDominationPointPools);
-            f("CustomMatchFinish", &GameModeSpecification::CustomMatchFinish);
-            f("IntervalDurationS", &GameModeSpecification::IntervalDurationS);
-            f("CreditsPerInterval", &GameModeSpecification::CreditsPerInterval);
-            f("CreditsIntervalMultiplicator", &GameModeSpecification::CreditsIntervalMultiplicator);
-            f("ResearchPointsPerS", &GameModeSpecification::ResearchPointsPerS);
-            f("ResearchPointsIntervalS", &GameModeSpecification::ResearchPointsIntervalS);
-            f("HumanPlayerModifiers", &GameModeSpecification::HumanPlayerModifiers);
+            f(Member<&GameModeSpecification::GameMode>);
+            f(Member<&GameModeSpecification::Behavior>);
+            f(Member<&GameModeSpecification::ForcedTankId>);
+            f(Member<&GameModeSpecification::GuidedMatchModifier>);
+            f(Member<&GameModeSpecification::DisableTankConfiguration>);
+            f(Member<&GameModeSpecification::DisableAutoBuy>);
+            f(Member<&GameModeSpecification::DisableBoosts>);
+            f(Member<&GameModeSpecification::PreparationDuration>);
+            f(Member<&GameModeSpecification::DominationPoints>);
+            f(Member<&GameModeSpecification::UseDominationPointPools>);
+            f(Member<&GameModeSpecification::CustomMatchFinish>);
+            f(Member<&GameModeSpecification::IntervalDurationS>);
+            f(Member<&GameModeSpecification::CreditsPerInterval>);
+            f(Member<&GameModeSpecification::CreditsIntervalMultiplicator>);
+            f(Member<&GameModeSpecification::ResearchPointsPerS>);
+            f(Member<&GameModeSpecification::ResearchPointsIntervalS>);
+            f(Member<&GameModeSpecification::HumanPlayerModifiers>);
         }
     };
 
@@ -85,27 +85,27 @@ struct MapSpecification final : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<MapSpecification, CatalogueRecord>);
-        f("InitialCredits", &MapSpecification::InitialCredits);
-        f("IntervalDurationS", &MapSpecification::IntervalDurationS);
-        f("CreditsPerInterval", &MapSpecification::CreditsPerInterval);
-        f("CreditsIntervalMultiplicator", &MapSpecification::CreditsIntervalMultiplicator);
-        f("SellPriceMultiplier", &MapSpecification::SellPriceMultiplier);
-        f("ImmediateSellPriceMultiplier", &MapSpecification::ImmediateSellPriceMultiplier);
-        f("ResearchPointsPerS", &MapSpecification::ResearchPointsPerS);
-        f("ResearchPointsIntervalS", &MapSpecification::ResearchPointsIntervalS);
-        f("MaxDominationPoints", &MapSpecification::MaxDominationPoints);
-        f("DominationPointsWarning", &MapSpecification::DominationPointsWarning);
-        f("GlobalMaxAttackSpeed", &MapSpecification::GlobalMaxAttackSpeed);
-        f("SentryObjectTemplates", &MapSpecification::SentryObjectTemplates);
-        f("MaxNumSentries", &MapSpecification::MaxNumSentries);
-        f("ShopOpenModifier", &MapSpecification::ShopOpenModifier);
-        f("MapModifier", &MapSpecification::MapModifier);
-        f("TeamWipeModifier", &MapSpecification::TeamWipeModifier);
-        f("TeamWipeCoolDown", &MapSpecification::TeamWipeCoolDown);
-        f("BaseRepairModifier", &MapSpecification::BaseRepairModifier);
-        f("RecommendedConsumable", &MapSpecification::RecommendedConsumable);
-        f("BotBehaviorSkill", &MapSpecification::BotBehaviorSkill);
-        f("GameModeSpecifications", &MapSpecification::GameModeSpecifications);
+        f(Member<&MapSpecification::InitialCredits>);
+        f(Member<&MapSpecification::IntervalDurationS>);
+        f(Member<&MapSpecification::CreditsPerInterval>);
+        f(Member<&MapSpecification::CreditsIntervalMultiplicator>);
+        f(Member<&MapSpecification::SellPriceMultiplier>);
+        f(Member<&MapSpecification::ImmediateSellPriceMultiplier>);
+        f(Member<&MapSpecification::ResearchPointsPerS>);
+        f(Member<&MapSpecification::ResearchPointsIntervalS>);
+        f(Member<&MapSpecification::MaxDominationPoints>);
+        f(Member<&MapSpecification::DominationPointsWarning>);
+        f(Member<&MapSpecification::GlobalMaxAttackSpeed>);
+        f(Member<&MapSpecification::SentryObjectTemplates>);
+        f(Member<&MapSpecification::MaxNumSentries>);
+        f(Member<&MapSpecification::ShopOpenModifier>);
+        f(Member<&MapSpecification::MapModifier>);
+        f(Member<&MapSpecification::TeamWipeModifier>);
+        f(Member<&MapSpecification::TeamWipeCoolDown>);
+        f(Member<&MapSpecification::BaseRepairModifier>);
+        f(Member<&MapSpecification::RecommendedConsumable>);
+        f(Member<&MapSpecification::BotBehaviorSkill>);
+        f(Member<&MapSpecification::GameModeSpecifications>);
     }
 
 protected:

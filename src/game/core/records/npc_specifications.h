@@ -15,7 +15,7 @@ struct BaseTargetSpecification final : UnitSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<BaseTargetSpecification, UnitSpecification>);
-        f("MinimapIcon", &BaseTargetSpecification::MinimapIcon);
+        f(Member<&BaseTargetSpecification::MinimapIcon>);
     }
 };
 
@@ -29,11 +29,11 @@ struct ControlTowerSpecification final : UnitSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ControlTowerSpecification, UnitSpecification>);
-        f("creditReward", &ControlTowerSpecification::creditReward);
-        f("AIObjectTemplate", &ControlTowerSpecification::AIObjectTemplate);
-        f("MiniMapIcon", &ControlTowerSpecification::MiniMapIcon);
-        f("MarchingCreepDamageMultiplier", &ControlTowerSpecification::MarchingCreepDamageMultiplier);
-        f("powerUpSpot", &ControlTowerSpecification::powerUpSpot);
+        f(Member<&ControlTowerSpecification::creditReward>);
+        f(Member<&ControlTowerSpecification::AIObjectTemplate>);
+        f(Member<&ControlTowerSpecification::MiniMapIcon>);
+        f(Member<&ControlTowerSpecification::MarchingCreepDamageMultiplier>);
+        f(Member<&ControlTowerSpecification::powerUpSpot>);
     }
 };
 
@@ -48,10 +48,10 @@ struct CreepSpecification final : UnitSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<CreepSpecification, UnitSpecification>);
-        f("RegenDelaySec", &CreepSpecification::RegenDelaySec);
-        f("HullPointRegenPerSec", &CreepSpecification::HullPointRegenPerSec);
-        f("EstimatedStrengthForAI", &CreepSpecification::EstimatedStrengthForAI);
-        f("Type", &CreepSpecification::Type);
+        f(Member<&CreepSpecification::RegenDelaySec>);
+        f(Member<&CreepSpecification::HullPointRegenPerSec>);
+        f(Member<&CreepSpecification::EstimatedStrengthForAI>);
+        f(Member<&CreepSpecification::Type>);
     }
 };
 
@@ -62,8 +62,8 @@ struct MarchingCreepSpecification final : UnitSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<MarchingCreepSpecification, UnitSpecification>);
-        f("creditReward", &MarchingCreepSpecification::creditReward);
-        f("AIObjectTemplate", &MarchingCreepSpecification::AIObjectTemplate);
+        f(Member<&MarchingCreepSpecification::creditReward>);
+        f(Member<&MarchingCreepSpecification::AIObjectTemplate>);
     }
 };
 
@@ -76,8 +76,8 @@ struct SentrySpecification final : UnitSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SentrySpecification, UnitSpecification>);
-        f("Level", &SentrySpecification::Level);
-        f("HullRepairIfDeactivated", &SentrySpecification::HullRepairIfDeactivated);
+        f(Member<&SentrySpecification::Level>);
+        f(Member<&SentrySpecification::HullRepairIfDeactivated>);
     }
 };
 

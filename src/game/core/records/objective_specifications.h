@@ -35,10 +35,10 @@ struct CaptureableObjectSpecification : MapObjectSpecification, IIconSpecificati
 
     static void Fields(auto&& f) {
         f(Extends<CaptureableObjectSpecification, MapObjectSpecification>);
-        f("DisplayName", &CaptureableObjectSpecification::DisplayName);
-        f("CapturePointsPerSecondPerTankLevels", &CaptureableObjectSpecification::CapturePointsPerSecondPerTankLevels);
-        f("Type", &CaptureableObjectSpecification::Type);
-        f("IconTexture", &CaptureableObjectSpecification::IconTexture);
+        f(Member<&CaptureableObjectSpecification::DisplayName>);
+        f(Member<&CaptureableObjectSpecification::CapturePointsPerSecondPerTankLevels>);
+        f(Member<&CaptureableObjectSpecification::Type>);
+        f(Member<&CaptureableObjectSpecification::IconTexture>);
     }
 };
 
@@ -56,12 +56,12 @@ struct ControlPointSpecification final : CaptureableObjectSpecification {
         float BotsOnlyDominationLossPerSec = Unset;
 
         static void Fields(auto&& f) {
-            f("GameMode", &GameModeSpecification::GameMode);
-            f("CapturePointsPerSec", &GameModeSpecification::CapturePointsPerSec);
-            f("DominationLossPerSec", &GameModeSpecification::DominationLossPerSec);
-            f("DominationPoolPerTeam", &GameModeSpecification::DominationPoolPerTeam);
-            f("SentryBuildDurationSec", &GameModeSpecification::SentryBuildDurationSec);
-            f("BotsOnlyDominationLossPerSec", &GameModeSpecification::BotsOnlyDominationLossPerSec);
+            f(Member<&GameModeSpecification::GameMode>);
+            f(Member<&GameModeSpecification::CapturePointsPerSec>);
+            f(Member<&GameModeSpecification::DominationLossPerSec>);
+            f(Member<&GameModeSpecification::DominationPoolPerTeam>);
+            f(Member<&GameModeSpecification::SentryBuildDurationSec>);
+            f(Member<&GameModeSpecification::BotsOnlyDominationLossPerSec>);
         }
     };
 
@@ -78,13 +78,13 @@ struct ControlPointSpecification final : CaptureableObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ControlPointSpecification, CaptureableObjectSpecification>);
-        f("DominationLossPerControlPointPerSec", &ControlPointSpecification::DominationLossPerControlPointPerSec);
-        f("DominationPoolPerTeam", &ControlPointSpecification::DominationPoolPerTeam);
-        f("SentryBuildDurationSec", &ControlPointSpecification::SentryBuildDurationSec);
-        f("SentryRangeCollider", &ControlPointSpecification::SentryRangeCollider);
-        f("SentryActivationCollider", &ControlPointSpecification::SentryActivationCollider);
-        f("LogicalName", &ControlPointSpecification::LogicalName);
-        f("GameModeSpecifications", &ControlPointSpecification::GameModeSpecifications);
+        f(Member<&ControlPointSpecification::DominationLossPerControlPointPerSec>);
+        f(Member<&ControlPointSpecification::DominationPoolPerTeam>);
+        f(Member<&ControlPointSpecification::SentryBuildDurationSec>);
+        f(Member<&ControlPointSpecification::SentryRangeCollider>);
+        f(Member<&ControlPointSpecification::SentryActivationCollider>);
+        f(Member<&ControlPointSpecification::LogicalName>);
+        f(Member<&ControlPointSpecification::GameModeSpecifications>);
     }
 };
 
@@ -97,9 +97,9 @@ struct ObserverSpotSpecification final : CaptureableObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ObserverSpotSpecification, CaptureableObjectSpecification>);
-        f("Triggers", &ObserverSpotSpecification::Triggers);
-        f("ObserverAreas", &ObserverSpotSpecification::ObserverAreas);
-        f("TriggerModifier", &ObserverSpotSpecification::TriggerModifier);
+        f(Member<&ObserverSpotSpecification::Triggers>);
+        f(Member<&ObserverSpotSpecification::ObserverAreas>);
+        f(Member<&ObserverSpotSpecification::TriggerModifier>);
     }
 
 protected:
@@ -113,8 +113,8 @@ struct ResearchStationSpecification final : CaptureableObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ResearchStationSpecification, CaptureableObjectSpecification>);
-        f("ResearchPointsPerS", &ResearchStationSpecification::ResearchPointsPerS);
-        f("ResearchPointsIntervalS", &ResearchStationSpecification::ResearchPointsIntervalS);
+        f(Member<&ResearchStationSpecification::ResearchPointsPerS>);
+        f(Member<&ResearchStationSpecification::ResearchPointsIntervalS>);
     }
 };
 
@@ -125,8 +125,8 @@ struct ResearchSpotSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ResearchSpotSpecification, MapObjectSpecification>);
-        f("CapturableObject", &ResearchSpotSpecification::CapturableObject);
-        f("Research", &ResearchSpotSpecification::Research);
+        f(Member<&ResearchSpotSpecification::CapturableObject>);
+        f(Member<&ResearchSpotSpecification::Research>);
     }
 };
 
@@ -138,10 +138,10 @@ struct PowerUpSpecification : Asset, Preloadable {
     float Propability = 0;  // in relation to the others of the spot
 
     static void Fields(auto&& f) {
-        f("DisplayName", &PowerUpSpecification::DisplayName);
-        f("Model", &PowerUpSpecification::Model);
-        f("Modifier", &PowerUpSpecification::Modifier);
-        f("Propability", &PowerUpSpecification::Propability);
+        f(Member<&PowerUpSpecification::DisplayName>);
+        f(Member<&PowerUpSpecification::Model>);
+        f(Member<&PowerUpSpecification::Modifier>);
+        f(Member<&PowerUpSpecification::Propability>);
     }
 
 protected:
@@ -164,12 +164,12 @@ struct PowerUpSpotSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<PowerUpSpotSpecification, MapObjectSpecification>);
-        f("PowerUps", &PowerUpSpotSpecification::PowerUps);
-        f("PowerUpInitialSpawnS", &PowerUpSpotSpecification::PowerUpInitialSpawnS);
-        f("PowerUpRespawnS", &PowerUpSpotSpecification::PowerUpRespawnS);
-        f("PowerUpPickupThreshold", &PowerUpSpotSpecification::PowerUpPickupThreshold);
-        f("RespawnMode", &PowerUpSpotSpecification::RespawnMode);
-        f("respawnPlaceholderModel", &PowerUpSpotSpecification::respawnPlaceholderModel);
+        f(Member<&PowerUpSpotSpecification::PowerUps>);
+        f(Member<&PowerUpSpotSpecification::PowerUpInitialSpawnS>);
+        f(Member<&PowerUpSpotSpecification::PowerUpRespawnS>);
+        f(Member<&PowerUpSpotSpecification::PowerUpPickupThreshold>);
+        f(Member<&PowerUpSpotSpecification::RespawnMode>);
+        f(Member<&PowerUpSpotSpecification::respawnPlaceholderModel>);
     }
 
 protected:
@@ -183,8 +183,8 @@ struct HideoutSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<HideoutSpecification, MapObjectSpecification>);
-        f("IconTexture", &HideoutSpecification::IconTexture);
-        f("HideOutModifier", &HideoutSpecification::HideOutModifier);
+        f(Member<&HideoutSpecification::IconTexture>);
+        f(Member<&HideoutSpecification::HideOutModifier>);
     }
 };
 
@@ -202,14 +202,14 @@ struct BaseSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<BaseSpecification, MapObjectSpecification>);
-        f("preparationPhaseArea", &BaseSpecification::preparationPhaseArea);
-        f("enableMarchingCreeps", &BaseSpecification::enableMarchingCreeps);
-        f("spawnMarchingCreepsIntervalSec", &BaseSpecification::spawnMarchingCreepsIntervalSec);
-        f("spawnMarchingCreepsInitialDelay", &BaseSpecification::spawnMarchingCreepsInitialDelay);
-        f("spawnMarchingCreepsWaveIntervalSec", &BaseSpecification::spawnMarchingCreepsWaveIntervalSec);
-        f("CreepWaveSize", &BaseSpecification::CreepWaveSize);
-        f("marchingCreepSpecificationLink", &BaseSpecification::marchingCreepSpecificationLink);
-        f("spawnEffectSpecificationLink", &BaseSpecification::spawnEffectSpecificationLink);
+        f(Member<&BaseSpecification::preparationPhaseArea>);
+        f(Member<&BaseSpecification::enableMarchingCreeps>);
+        f(Member<&BaseSpecification::spawnMarchingCreepsIntervalSec>);
+        f(Member<&BaseSpecification::spawnMarchingCreepsInitialDelay>);
+        f(Member<&BaseSpecification::spawnMarchingCreepsWaveIntervalSec>);
+        f(Member<&BaseSpecification::CreepWaveSize>);
+        f(Member<&BaseSpecification::marchingCreepSpecificationLink>);
+        f(Member<&BaseSpecification::spawnEffectSpecificationLink>);
     }
 };
 
@@ -224,7 +224,7 @@ struct DestructibleBuildingSpecification final : DestructibleObjectSpecification
 
     static void Fields(auto&& f) {
         f(Extends<DestructibleBuildingSpecification, DestructibleObjectSpecification>);
-        f("spawnedHideout", &DestructibleBuildingSpecification::spawnedHideout);
+        f(Member<&DestructibleBuildingSpecification::spawnedHideout>);
     }
 };
 
@@ -237,10 +237,10 @@ struct CreepCampSpecification final : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<CreepCampSpecification, MapObjectSpecification>);
-        f("RespawnTimeSec", &CreepCampSpecification::RespawnTimeSec);
-        f("CreepRangeCollider", &CreepCampSpecification::CreepRangeCollider);
-        f("SpawnPoints", &CreepCampSpecification::SpawnPoints);
-        f("Creeps", &CreepCampSpecification::Creeps);
+        f(Member<&CreepCampSpecification::RespawnTimeSec>);
+        f(Member<&CreepCampSpecification::CreepRangeCollider>);
+        f(Member<&CreepCampSpecification::SpawnPoints>);
+        f(Member<&CreepCampSpecification::Creeps>);
     }
 };
 

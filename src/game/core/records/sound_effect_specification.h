@@ -19,8 +19,8 @@ struct SoundEffectSpecification final : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<SoundEffectSpecification, CatalogueRecord>);
-        f("SoundFile", &SoundEffectSpecification::SoundFile);
-        f("AudioSourceId", &SoundEffectSpecification::AudioSourceId);
+        f(Member<&SoundEffectSpecification::SoundFile>);
+        f(Member<&SoundEffectSpecification::AudioSourceId>);
     }
 
 protected:

@@ -25,11 +25,11 @@ struct TankDroneConfiguration {
     INLSResource NameResource;
 
     static void Fields(auto&& f) {
-        f("ActivationOffset", &TankDroneConfiguration::ActivationOffset);
-        f("TeleportThreshold", &TankDroneConfiguration::TeleportThreshold);
-        f("Speed", &TankDroneConfiguration::Speed);
-        f("TurnSpeed", &TankDroneConfiguration::TurnSpeed);
-        f("NameResource", &TankDroneConfiguration::NameResource);
+        f(Member<&TankDroneConfiguration::ActivationOffset>);
+        f(Member<&TankDroneConfiguration::TeleportThreshold>);
+        f(Member<&TankDroneConfiguration::Speed>);
+        f(Member<&TankDroneConfiguration::TurnSpeed>);
+        f(Member<&TankDroneConfiguration::NameResource>);
     }
 };
 
@@ -55,13 +55,13 @@ struct TankDroneSpecification final : CatalogueRecord, UI::ITooltipProvider {
 
     static void Fields(auto&& f) {
         f(Extends<TankDroneSpecification, CatalogueRecord>);
-        f("Buyable", &TankDroneSpecification::Buyable);
-        f("icon", &TankDroneSpecification::icon);
-        f("Model", &TankDroneSpecification::Model);
-        f("Tier", &TankDroneSpecification::Tier);
-        f("DroneName", &TankDroneSpecification::DroneName);
-        f("Configuration", &TankDroneSpecification::Configuration);
-        f("UnlockMessage", &TankDroneSpecification::UnlockMessage);
+        f(Member<&TankDroneSpecification::Buyable>);
+        f(Member<&TankDroneSpecification::icon>);
+        f(Member<&TankDroneSpecification::Model>);
+        f(Member<&TankDroneSpecification::Tier>);
+        f(Member<&TankDroneSpecification::DroneName>);
+        f(Member<&TankDroneSpecification::Configuration>);
+        f(Member<&TankDroneSpecification::UnlockMessage>);
     }
 };
 
@@ -69,8 +69,8 @@ struct MaterialReplacementEntry {
     Ref<Engine::Material> OriginalMaterial, ReplacementMaterial;
 
     static void Fields(auto&& f) {
-        f("OriginalMaterial", &MaterialReplacementEntry::OriginalMaterial);
-        f("ReplacementMaterial", &MaterialReplacementEntry::ReplacementMaterial);
+        f(Member<&MaterialReplacementEntry::OriginalMaterial>);
+        f(Member<&MaterialReplacementEntry::ReplacementMaterial>);
     }
 };
 
@@ -92,16 +92,16 @@ struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
 
     static void Fields(auto&& f) {
         f(Extends<TankDesignSpecification, CatalogueRecord>);
-        f("Name", &TankDesignSpecification::Name);
-        f("IsDefaultSkin", &TankDesignSpecification::IsDefaultSkin);
-        f("SortIndex", &TankDesignSpecification::SortIndex);
-        f("Tank", &TankDesignSpecification::Tank);
-        f("ReplacementModel", &TankDesignSpecification::ReplacementModel);
-        f("MaterialReplacements", &TankDesignSpecification::MaterialReplacements);
-        f("Description", &TankDesignSpecification::Description);
-        f("Icon", &TankDesignSpecification::Icon);
-        f("UnlockMessage", &TankDesignSpecification::UnlockMessage);
-        f("UnlockTitel", &TankDesignSpecification::UnlockTitel);
+        f(Member<&TankDesignSpecification::Name>);
+        f(Member<&TankDesignSpecification::IsDefaultSkin>);
+        f(Member<&TankDesignSpecification::SortIndex>);
+        f(Member<&TankDesignSpecification::Tank>);
+        f(Member<&TankDesignSpecification::ReplacementModel>);
+        f(Member<&TankDesignSpecification::MaterialReplacements>);
+        f(Member<&TankDesignSpecification::Description>);
+        f(Member<&TankDesignSpecification::Icon>);
+        f(Member<&TankDesignSpecification::UnlockMessage>);
+        f(Member<&TankDesignSpecification::UnlockTitel>);
     }
 };
 

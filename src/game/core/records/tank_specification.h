@@ -10,11 +10,11 @@ struct TankStats {
     float Attack = 0, Durability = 0, Ability = 0, Support = 0, Difficulty = 0;
 
     static void Fields(auto&& f) {
-        f("Attack", &TankStats::Attack);
-        f("Durability", &TankStats::Durability);
-        f("Ability", &TankStats::Ability);
-        f("Support", &TankStats::Support);
-        f("Difficulty", &TankStats::Difficulty);
+        f(Member<&TankStats::Attack>);
+        f(Member<&TankStats::Durability>);
+        f(Member<&TankStats::Ability>);
+        f(Member<&TankStats::Support>);
+        f(Member<&TankStats::Difficulty>);
     }
 };
 
@@ -25,13 +25,13 @@ struct InventorySlots {
     int32_t Of(Common::ItemType type) const;
 
     static void Fields(auto&& f) {
-        f("Turret", &InventorySlots::Turret);
-        f("Hull", &InventorySlots::Hull);
-        f("Ammo", &InventorySlots::Ammo);
-        f("Electronics", &InventorySlots::Electronics);
-        f("Engine", &InventorySlots::Engine);
-        f("Attachment", &InventorySlots::Attachment);
-        f("Consumable", &InventorySlots::Consumable);
+        f(Member<&InventorySlots::Turret>);
+        f(Member<&InventorySlots::Hull>);
+        f(Member<&InventorySlots::Ammo>);
+        f(Member<&InventorySlots::Electronics>);
+        f(Member<&InventorySlots::Engine>);
+        f(Member<&InventorySlots::Attachment>);
+        f(Member<&InventorySlots::Consumable>);
     }
 };
 
@@ -57,19 +57,19 @@ struct TankSpecification final : UnitSpecification, UI::ITooltipProvider {
 
     static void Fields(auto&& f) {
         f(Extends<TankSpecification, UnitSpecification>);
-        f("MinDriveSpeed", &TankSpecification::MinDriveSpeed);
-        f("MiniMapIcon", &TankSpecification::MiniMapIcon);
-        f("DeveloperTank", &TankSpecification::DeveloperTank);
-        f("RewardTank", &TankSpecification::RewardTank);
-        f("AvailableForRotation", &TankSpecification::AvailableForRotation);
-        f("BotTank", &TankSpecification::BotTank);
-        f("Drone", &TankSpecification::Drone);
-        f("Stats", &TankSpecification::Stats);
-        f("RecommendedItems", &TankSpecification::RecommendedItems);
-        f("AdditionalBotItems", &TankSpecification::AdditionalBotItems);
-        f("Inventory", &TankSpecification::Inventory);
-        f("TankTier", &TankSpecification::TankTier);
-        f("SortIndex", &TankSpecification::SortIndex);
+        f(Member<&TankSpecification::MinDriveSpeed>);
+        f(Member<&TankSpecification::MiniMapIcon>);
+        f(Member<&TankSpecification::DeveloperTank>);
+        f(Member<&TankSpecification::RewardTank>);
+        f(Member<&TankSpecification::AvailableForRotation>);
+        f(Member<&TankSpecification::BotTank>);
+        f(Member<&TankSpecification::Drone>);
+        f(Member<&TankSpecification::Stats>);
+        f(Member<&TankSpecification::RecommendedItems>);
+        f(Member<&TankSpecification::AdditionalBotItems>);
+        f(Member<&TankSpecification::Inventory>);
+        f(Member<&TankSpecification::TankTier>);
+        f(Member<&TankSpecification::SortIndex>);
     }
 };
 

@@ -27,12 +27,12 @@ struct ModifiableObjectSpecification : MapObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ModifiableObjectSpecification, MapObjectSpecification>);
-        f("PreventCrowdControl", &ModifiableObjectSpecification::PreventCrowdControl);
-        f("PreventEnemyUnitSkills", &ModifiableObjectSpecification::PreventEnemyUnitSkills);
-        f("ImmutableAgainstHostileModifier", &ModifiableObjectSpecification::ImmutableAgainstHostileModifier);
-        f("ImmutableAgainstFriendlyModifier", &ModifiableObjectSpecification::ImmutableAgainstFriendlyModifier);
-        f("UnrejectableModifiers", &ModifiableObjectSpecification::UnrejectableModifiers);
-        f("CanHideInHideout", &ModifiableObjectSpecification::CanHideInHideout);
+        f(Member<&ModifiableObjectSpecification::PreventCrowdControl>);
+        f(Member<&ModifiableObjectSpecification::PreventEnemyUnitSkills>);
+        f(Member<&ModifiableObjectSpecification::ImmutableAgainstHostileModifier>);
+        f(Member<&ModifiableObjectSpecification::ImmutableAgainstFriendlyModifier>);
+        f(Member<&ModifiableObjectSpecification::UnrejectableModifiers>);
+        f(Member<&ModifiableObjectSpecification::CanHideInHideout>);
     }
 };
 
@@ -72,34 +72,34 @@ struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpe
 
     static void Fields(auto&& f) {
         f(Extends<DestructibleObjectSpecification, ModifiableObjectSpecification>);
-        f("oldName", &DestructibleObjectSpecification::oldName);
-        f("Name", &DestructibleObjectSpecification::Name);
-        f("IconTexture", &DestructibleObjectSpecification::IconTexture);
-        f("HullPoints", &DestructibleObjectSpecification::HullPoints);
-        f("MaxHullPoints", &DestructibleObjectSpecification::MaxHullPoints);
-        f("Armor", &DestructibleObjectSpecification::Armor);
-        f("Shield", &DestructibleObjectSpecification::Shield);
-        f("Ricochet", &DestructibleObjectSpecification::Ricochet);
-        f("HullRepair", &DestructibleObjectSpecification::HullRepair);
-        f("AttackableRadius", &DestructibleObjectSpecification::AttackableRadius);
-        f("Protected", &DestructibleObjectSpecification::Protected);
-        f("InvincibleAgainstBasicDamage", &DestructibleObjectSpecification::InvincibleAgainstBasicDamage);
-        f("InvincibleAgainstAbilityDamage", &DestructibleObjectSpecification::InvincibleAgainstAbilityDamage);
-        f("InvincibleAgainstPureDamage", &DestructibleObjectSpecification::InvincibleAgainstPureDamage);
-        f("InvincibleAgainstDischarge", &DestructibleObjectSpecification::InvincibleAgainstDischarge);
-        f("UntargetableByAutoAttacks", &DestructibleObjectSpecification::UntargetableByAutoAttacks);
-        f("UntargetableByHostileSkills", &DestructibleObjectSpecification::UntargetableByHostileSkills);
-        f("UntargetableByFriendlySkills", &DestructibleObjectSpecification::UntargetableByFriendlySkills);
-        f("IgnoredByNpcs", &DestructibleObjectSpecification::IgnoredByNpcs);
-        f("Unmoveable", &DestructibleObjectSpecification::Unmoveable);
-        f("ImmuneAgainstCrits", &DestructibleObjectSpecification::ImmuneAgainstCrits);
-        f("ExplosionObjectTemplate", &DestructibleObjectSpecification::ExplosionObjectTemplate);
-        f("ExplosionSkeletonParent", &DestructibleObjectSpecification::ExplosionSkeletonParent);
-        f("IndicatorScaleValue", &DestructibleObjectSpecification::IndicatorScaleValue);
-        f("EnableRespawn", &DestructibleObjectSpecification::EnableRespawn);
-        f("DecoupleModelOnDeath", &DestructibleObjectSpecification::DecoupleModelOnDeath);
-        f("StaticRespawnTimeSeconds", &DestructibleObjectSpecification::StaticRespawnTimeSeconds);
-        f("HealthBarObjectTemplate", &DestructibleObjectSpecification::HealthBarObjectTemplate);
+        f(Member<&DestructibleObjectSpecification::oldName>);
+        f(Member<&DestructibleObjectSpecification::Name>);
+        f(Member<&DestructibleObjectSpecification::IconTexture>);
+        f(Member<&DestructibleObjectSpecification::HullPoints>);
+        f(Member<&DestructibleObjectSpecification::MaxHullPoints>);
+        f(Member<&DestructibleObjectSpecification::Armor>);
+        f(Member<&DestructibleObjectSpecification::Shield>);
+        f(Member<&DestructibleObjectSpecification::Ricochet>);
+        f(Member<&DestructibleObjectSpecification::HullRepair>);
+        f(Member<&DestructibleObjectSpecification::AttackableRadius>);
+        f(Member<&DestructibleObjectSpecification::Protected>);
+        f(Member<&DestructibleObjectSpecification::InvincibleAgainstBasicDamage>);
+        f(Member<&DestructibleObjectSpecification::InvincibleAgainstAbilityDamage>);
+        f(Member<&DestructibleObjectSpecification::InvincibleAgainstPureDamage>);
+        f(Member<&DestructibleObjectSpecification::InvincibleAgainstDischarge>);
+        f(Member<&DestructibleObjectSpecification::UntargetableByAutoAttacks>);
+        f(Member<&DestructibleObjectSpecification::UntargetableByHostileSkills>);
+        f(Member<&DestructibleObjectSpecification::UntargetableByFriendlySkills>);
+        f(Member<&DestructibleObjectSpecification::IgnoredByNpcs>);
+        f(Member<&DestructibleObjectSpecification::Unmoveable>);
+        f(Member<&DestructibleObjectSpecification::ImmuneAgainstCrits>);
+        f(Member<&DestructibleObjectSpecification::ExplosionObjectTemplate>);
+        f(Member<&DestructibleObjectSpecification::ExplosionSkeletonParent>);
+        f(Member<&DestructibleObjectSpecification::IndicatorScaleValue>);
+        f(Member<&DestructibleObjectSpecification::EnableRespawn>);
+        f(Member<&DestructibleObjectSpecification::DecoupleModelOnDeath>);
+        f(Member<&DestructibleObjectSpecification::StaticRespawnTimeSeconds>);
+        f(Member<&DestructibleObjectSpecification::HealthBarObjectTemplate>);
     }
 };
 
@@ -114,11 +114,11 @@ struct UnitRewardRespawnSpecification {
     float RewardResearchPoints = 0;
 
     static void Fields(auto&& f) {
-        f("RewardMechanic", &UnitRewardRespawnSpecification::RewardMechanic);
-        f("RespawnMechanic", &UnitRewardRespawnSpecification::RespawnMechanic);
-        f("RespawnFixedTime", &UnitRewardRespawnSpecification::RespawnFixedTime);
-        f("RewardCredits", &UnitRewardRespawnSpecification::RewardCredits);
-        f("RewardResearchPoints", &UnitRewardRespawnSpecification::RewardResearchPoints);
+        f(Member<&UnitRewardRespawnSpecification::RewardMechanic>);
+        f(Member<&UnitRewardRespawnSpecification::RespawnMechanic>);
+        f(Member<&UnitRewardRespawnSpecification::RespawnFixedTime>);
+        f(Member<&UnitRewardRespawnSpecification::RewardCredits>);
+        f(Member<&UnitRewardRespawnSpecification::RewardResearchPoints>);
     }
 };
 
@@ -168,44 +168,44 @@ struct UnitSpecification : DestructibleObjectSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<UnitSpecification, DestructibleObjectSpecification>);
-        f("Description", &UnitSpecification::Description);
-        f("UnitRole", &UnitSpecification::UnitRole);
-        f("UnitSecondaryRole", &UnitSpecification::UnitSecondaryRole);
-        f("ShowResourceBar", &UnitSpecification::ShowResourceBar);
-        f("EnergyPoints", &UnitSpecification::EnergyPoints);
-        f("ShowTokenResource", &UnitSpecification::ShowTokenResource);
-        f("Tokens", &UnitSpecification::Tokens);
-        f("MaxTokens", &UnitSpecification::MaxTokens);
-        f("TokenColor", &UnitSpecification::TokenColor);
-        f("TokenIcon", &UnitSpecification::TokenIcon);
-        f("TokenName", &UnitSpecification::TokenName);
-        f("Damage", &UnitSpecification::Damage);
-        f("DamageType", &UnitSpecification::DamageType);
-        f("ArmorPenetration", &UnitSpecification::ArmorPenetration);
-        f("ShieldPentration", &UnitSpecification::ShieldPentration);
-        f("BaseAttackTime", &UnitSpecification::BaseAttackTime);
-        f("AttackSpeed", &UnitSpecification::AttackSpeed);
-        f("MaxAttackSpeed", &UnitSpecification::MaxAttackSpeed);
-        f("AttackRange", &UnitSpecification::AttackRange);
-        f("DriveSpeed", &UnitSpecification::DriveSpeed);
-        f("MaxAccelerationMagnitudeMoS2", &UnitSpecification::MaxAccelerationMagnitudeMoS2);
-        f("MaxDecelerationMagnitudeMoS2", &UnitSpecification::MaxDecelerationMagnitudeMoS2);
-        f("TurnSpeed", &UnitSpecification::TurnSpeed);
-        f("TraverseSpeedDPS", &UnitSpecification::TraverseSpeedDPS);
-        f("EnergyRecharge", &UnitSpecification::EnergyRecharge);
-        f("CriticalHitChance", &UnitSpecification::CriticalHitChance);
-        f("CriticalDamage", &UnitSpecification::CriticalDamage);
-        f("HullDrain", &UnitSpecification::HullDrain);
-        f("EnergyDrain", &UnitSpecification::EnergyDrain);
-        f("AbilityDamageMultiplier", &UnitSpecification::AbilityDamageMultiplier);
-        f("CooldownReduction", &UnitSpecification::CooldownReduction);
-        f("IgnoreUnitCollisions", &UnitSpecification::IgnoreUnitCollisions);
-        f("IgnoreEnemyRicochet", &UnitSpecification::IgnoreEnemyRicochet);
-        f("PlayMoveAnimationProbability", &UnitSpecification::PlayMoveAnimationProbability);
-        f("AutoAttackId", &UnitSpecification::AutoAttackId);
-        f("RecallSkillId", &UnitSpecification::RecallSkillId);
-        f("SkillIds", &UnitSpecification::SkillIds);
-        f("RewardRespawn", &UnitSpecification::RewardRespawn);
+        f(Member<&UnitSpecification::Description>);
+        f(Member<&UnitSpecification::UnitRole>);
+        f(Member<&UnitSpecification::UnitSecondaryRole>);
+        f(Member<&UnitSpecification::ShowResourceBar>);
+        f(Member<&UnitSpecification::EnergyPoints>);
+        f(Member<&UnitSpecification::ShowTokenResource>);
+        f(Member<&UnitSpecification::Tokens>);
+        f(Member<&UnitSpecification::MaxTokens>);
+        f(Member<&UnitSpecification::TokenColor>);
+        f(Member<&UnitSpecification::TokenIcon>);
+        f(Member<&UnitSpecification::TokenName>);
+        f(Member<&UnitSpecification::Damage>);
+        f(Member<&UnitSpecification::DamageType>);
+        f(Member<&UnitSpecification::ArmorPenetration>);
+        f(Member<&UnitSpecification::ShieldPentration>);
+        f(Member<&UnitSpecification::BaseAttackTime>);
+        f(Member<&UnitSpecification::AttackSpeed>);
+        f(Member<&UnitSpecification::MaxAttackSpeed>);
+        f(Member<&UnitSpecification::AttackRange>);
+        f(Member<&UnitSpecification::DriveSpeed>);
+        f(Member<&UnitSpecification::MaxAccelerationMagnitudeMoS2>);
+        f(Member<&UnitSpecification::MaxDecelerationMagnitudeMoS2>);
+        f(Member<&UnitSpecification::TurnSpeed>);
+        f(Member<&UnitSpecification::TraverseSpeedDPS>);
+        f(Member<&UnitSpecification::EnergyRecharge>);
+        f(Member<&UnitSpecification::CriticalHitChance>);
+        f(Member<&UnitSpecification::CriticalDamage>);
+        f(Member<&UnitSpecification::HullDrain>);
+        f(Member<&UnitSpecification::EnergyDrain>);
+        f(Member<&UnitSpecification::AbilityDamageMultiplier>);
+        f(Member<&UnitSpecification::CooldownReduction>);
+        f(Member<&UnitSpecification::IgnoreUnitCollisions>);
+        f(Member<&UnitSpecification::IgnoreEnemyRicochet>);
+        f(Member<&UnitSpecification::PlayMoveAnimationProbability>);
+        f(Member<&UnitSpecification::AutoAttackId>);
+        f(Member<&UnitSpecification::RecallSkillId>);
+        f(Member<&UnitSpecification::SkillIds>);
+        f(Member<&UnitSpecification::RewardRespawn>);
     }
 
 protected:

@@ -16,8 +16,8 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("WorldObjectToFollow", &FollowObject::WorldObjectToFollow);
-        f("Offset", &FollowObject::Offset);
+        f(Member<&FollowObject::WorldObjectToFollow>);
+        f(Member<&FollowObject::Offset>);
     }
 };
 

@@ -46,9 +46,9 @@ public:
     void OnStart() override;
 
     static void Fields(auto&& f) {
-        f("MapSpecificationId", &MapMain::MapSpecificationId);
-        f("CloakedMaterial", &MapMain::CloakedMaterial);
-        f("BundledTextures", &MapMain::BundledTextures);
+        f(Member<&MapMain::MapSpecificationId>);
+        f(Member<&MapMain::CloakedMaterial>);
+        f(Member<&MapMain::BundledTextures>);
     }
 
 private:

@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/fields.h"
+#include "game/core/engine_names.h"
 #include "game/core/records/links.h"
 #include "net/common/match.h"
 #include "net/common/team.h"
@@ -24,9 +25,9 @@ public:
     void OnWake() override;
 
     static void Fields(auto&& f) {
-        f("ObjectSpec", &SceneMapObjectSpawner::ObjectSpec);
-        f("Team", &SceneMapObjectSpawner::Team);
-        f("ExcludedGameModes", &SceneMapObjectSpawner::ExcludedGameModes);
+        f(Member<&SceneMapObjectSpawner::ObjectSpec>);
+        f(Member<&SceneMapObjectSpawner::Team>);
+        f(Member<&SceneMapObjectSpawner::ExcludedGameModes>);
     }
 };
 
@@ -35,7 +36,7 @@ class SpawnLocation final : public Engine::Component {
 public:
     Common::Team team = Common::Team::TeamInvalid;
 
-    static void Fields(auto&& f) { f("team", &SpawnLocation::team); }
+    static void Fields(auto&& f) { f(Member<&SpawnLocation::team>); }
 };
 
 }  // namespace Vornholt::Game::Core

@@ -88,8 +88,8 @@ struct BoolOperationSpecification final : OperatorSpecification<bool, BoolRow> {
 
     static void Fields(auto&& f) {
         f(Extends<BoolOperationSpecification, OperatorSpecification<bool, BoolRow>>);
-        f("LeftVariableSpecification", &BoolOperationSpecification::LeftVariableSpecification);
-        f("RightVariableSpecification", &BoolOperationSpecification::RightVariableSpecification);
+        f(Member<&BoolOperationSpecification::LeftVariableSpecification>);
+        f(Member<&BoolOperationSpecification::RightVariableSpecification>);
     }
 
 protected:
@@ -121,8 +121,8 @@ struct FloatFixedCalculationSpecification final : OperatorSpecification<float, C
 
     static void Fields(auto&& f) {
         f(Extends<FloatFixedCalculationSpecification, OperatorSpecification<float, CalculationRow<float, float>>>);
-        f("LeftVariableSpecification", &FloatFixedCalculationSpecification::LeftVariableSpecification);
-        f("RightVariable", &FloatFixedCalculationSpecification::RightVariable);
+        f(Member<&FloatFixedCalculationSpecification::LeftVariableSpecification>);
+        f(Member<&FloatFixedCalculationSpecification::RightVariable>);
     }
 
 protected:
@@ -156,12 +156,12 @@ struct FloatMultiCalculationSpecification final : OperatorSpecification<float, F
 
     static void Fields(auto&& f) {
         f(Extends<FloatMultiCalculationSpecification, OperatorSpecification<float, FoldRow>>);
-        f("Variable1", &FloatMultiCalculationSpecification::Variable1);
-        f("Variable2", &FloatMultiCalculationSpecification::Variable2);
-        f("Variable3", &FloatMultiCalculationSpecification::Variable3);
-        f("Variable4", &FloatMultiCalculationSpecification::Variable4);
-        f("Variable5", &FloatMultiCalculationSpecification::Variable5);
-        f("Variable6", &FloatMultiCalculationSpecification::Variable6);
+        f(Member<&FloatMultiCalculationSpecification::Variable1>);
+        f(Member<&FloatMultiCalculationSpecification::Variable2>);
+        f(Member<&FloatMultiCalculationSpecification::Variable3>);
+        f(Member<&FloatMultiCalculationSpecification::Variable4>);
+        f(Member<&FloatMultiCalculationSpecification::Variable5>);
+        f(Member<&FloatMultiCalculationSpecification::Variable6>);
     }
 
 protected:
@@ -185,8 +185,8 @@ struct FloatAnimationCurveSpecification final : GenericVariableSpecification<flo
 
     static void Fields(auto&& f) {
         f(Extends<FloatAnimationCurveSpecification, GenericVariableSpecification<float>>);
-        f("Curve", &FloatAnimationCurveSpecification::Curve);
-        f("LeftVariableSpecification", &FloatAnimationCurveSpecification::LeftVariableSpecification);
+        f(Member<&FloatAnimationCurveSpecification::Curve>);
+        f(Member<&FloatAnimationCurveSpecification::LeftVariableSpecification>);
     }
 
 protected:
@@ -209,8 +209,8 @@ struct TimestampCalculationSpecification final : OperatorSpecification<float, On
 
     static void Fields(auto&& f) {
         f(Extends<TimestampCalculationSpecification, OperatorSpecification<float, OnlyRow>>);
-        f("LeftVariableSpecification", &TimestampCalculationSpecification::LeftVariableSpecification);
-        f("RightVariableSpecification", &TimestampCalculationSpecification::RightVariableSpecification);
+        f(Member<&TimestampCalculationSpecification::LeftVariableSpecification>);
+        f(Member<&TimestampCalculationSpecification::RightVariableSpecification>);
     }
 
 protected:

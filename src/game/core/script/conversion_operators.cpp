@@ -107,8 +107,8 @@ struct FloatListItemConverterSpecification final : OperatorSpecification<float, 
 
     static void Fields(auto&& f) {
         f(Extends<FloatListItemConverterSpecification, OperatorSpecification<float, ListItemRow>>);
-        f("IndexVariableSpecification", &FloatListItemConverterSpecification::IndexVariableSpecification);
-        f("SourceVariableSpecification", &FloatListItemConverterSpecification::SourceVariableSpecification);
+        f(Member<&FloatListItemConverterSpecification::IndexVariableSpecification>);
+        f(Member<&FloatListItemConverterSpecification::SourceVariableSpecification>);
     }
 
 protected:
@@ -128,7 +128,7 @@ struct VariableToStringConverterSpecification final : GenericVariableSpecificati
 
     static void Fields(auto&& f) {
         f(Extends<VariableToStringConverterSpecification, GenericVariableSpecification<Text>>);
-        f("SourceVariableSpecification", &VariableToStringConverterSpecification::SourceVariableSpecification);
+        f(Member<&VariableToStringConverterSpecification::SourceVariableSpecification>);
     }
 
 protected:
@@ -152,10 +152,10 @@ struct FloatToColorConverterSpecification final : OperatorSpecification<Color, O
 
     static void Fields(auto&& f) {
         f(Extends<FloatToColorConverterSpecification, OperatorSpecification<Color, OnlyRow>>);
-        f("SourceVariableSpecificationA", &FloatToColorConverterSpecification::SourceVariableSpecificationA);
-        f("SourceVariableSpecificationR", &FloatToColorConverterSpecification::SourceVariableSpecificationR);
-        f("SourceVariableSpecificationG", &FloatToColorConverterSpecification::SourceVariableSpecificationG);
-        f("SourceVariableSpecificationB", &FloatToColorConverterSpecification::SourceVariableSpecificationB);
+        f(Member<&FloatToColorConverterSpecification::SourceVariableSpecificationA>);
+        f(Member<&FloatToColorConverterSpecification::SourceVariableSpecificationR>);
+        f(Member<&FloatToColorConverterSpecification::SourceVariableSpecificationG>);
+        f(Member<&FloatToColorConverterSpecification::SourceVariableSpecificationB>);
     }
 
 protected:

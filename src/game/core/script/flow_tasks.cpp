@@ -25,9 +25,9 @@ struct SkillConditionalNextTaskSpecification final : SkillTaskSpecification {
     const SkillTaskSpecification* Next(int32_t result) const override { return (result ? TrueTask : FalseTask).Get(); }
 
     static void Fields(auto&& f) {
-        f("Condition", &SkillConditionalNextTaskSpecification::Condition);
-        f("TrueTask", &SkillConditionalNextTaskSpecification::TrueTask);
-        f("FalseTask", &SkillConditionalNextTaskSpecification::FalseTask);
+        f(Member<&SkillConditionalNextTaskSpecification::Condition>);
+        f(Member<&SkillConditionalNextTaskSpecification::TrueTask>);
+        f(Member<&SkillConditionalNextTaskSpecification::FalseTask>);
     }
 };
 const Register<SkillConditionalNextTaskSpecification> conditionalNext;
@@ -57,10 +57,10 @@ struct SkillConditionSwitchTaskSpecification final : AbstractConditionalTaskSpec
 
     static void Fields(auto&& f) {
         f(Extends<SkillConditionSwitchTaskSpecification, AbstractConditionalTaskSpecification>);
-        f("InputValue", &SkillConditionSwitchTaskSpecification::InputValue);
-        f("Conditions", &SkillConditionSwitchTaskSpecification::Conditions);
-        f("ConditionsOut", &SkillConditionSwitchTaskSpecification::ConditionsOut);
-        f("DefaultOut", &SkillConditionSwitchTaskSpecification::DefaultOut);
+        f(Member<&SkillConditionSwitchTaskSpecification::InputValue>);
+        f(Member<&SkillConditionSwitchTaskSpecification::Conditions>);
+        f(Member<&SkillConditionSwitchTaskSpecification::ConditionsOut>);
+        f(Member<&SkillConditionSwitchTaskSpecification::DefaultOut>);
     }
 };
 const Register<SkillConditionSwitchTaskSpecification> conditionSwitch;
@@ -77,7 +77,7 @@ struct SkillMultipleTaskStarterTaskSpecification final : InstantTaskSpecificatio
 
     static void Fields(auto&& f) {
         f(Extends<SkillMultipleTaskStarterTaskSpecification, InstantTaskSpecification>);
-        f("Tasks", &SkillMultipleTaskStarterTaskSpecification::Tasks);
+        f(Member<&SkillMultipleTaskStarterTaskSpecification::Tasks>);
     }
 };
 const Register<SkillMultipleTaskStarterTaskSpecification> multipleTaskStarter;
@@ -95,7 +95,7 @@ struct SkillFireEventTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillFireEventTaskSpecification, InstantTaskSpecification>);
-        f("Event", &SkillFireEventTaskSpecification::Event);
+        f(Member<&SkillFireEventTaskSpecification::Event>);
     }
 };
 const Register<SkillFireEventTaskSpecification> fireEvent;
@@ -108,8 +108,8 @@ struct SkillEventListenerTaskSpecification final : InterruptableTaskSpecificatio
 
     static void Fields(auto&& f) {
         f(Extends<SkillEventListenerTaskSpecification, InterruptableTaskSpecification>);
-        f("EventIn", &SkillEventListenerTaskSpecification::EventIn);
-        f("EventOut", &SkillEventListenerTaskSpecification::EventOut);
+        f(Member<&SkillEventListenerTaskSpecification::EventIn>);
+        f(Member<&SkillEventListenerTaskSpecification::EventOut>);
     }
 };
 const Register<SkillEventListenerTaskSpecification> eventListener;
@@ -160,8 +160,8 @@ struct SkillChannelingTaskSpecification final : InterruptableTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillChannelingTaskSpecification, InterruptableTaskSpecification>);
-        f("CompletionResult", &SkillChannelingTaskSpecification::CompletionResult);
-        f("ChannelingDurationSec", &SkillChannelingTaskSpecification::ChannelingDurationSec);
+        f(Member<&SkillChannelingTaskSpecification::CompletionResult>);
+        f(Member<&SkillChannelingTaskSpecification::ChannelingDurationSec>);
     }
 };
 const Register<SkillChannelingTaskSpecification> channeling;
@@ -206,10 +206,10 @@ struct LogTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<LogTaskSpecification, InstantTaskSpecification>);
-        f("Logger", &LogTaskSpecification::Logger);
-        f("Message", &LogTaskSpecification::Message);
-        f("EditorOnly", &LogTaskSpecification::EditorOnly);
-        f("LogLevel", &LogTaskSpecification::LogLevel);
+        f(Member<&LogTaskSpecification::Logger>);
+        f(Member<&LogTaskSpecification::Message>);
+        f(Member<&LogTaskSpecification::EditorOnly>);
+        f(Member<&LogTaskSpecification::LogLevel>);
     }
 };
 const Register<LogTaskSpecification> logTask;
@@ -223,7 +223,7 @@ struct SkillWorldObjectDestroyTaskSpecification final : InstantTaskSpecification
 
     static void Fields(auto&& f) {
         f(Extends<SkillWorldObjectDestroyTaskSpecification, InstantTaskSpecification>);
-        f("Object", &SkillWorldObjectDestroyTaskSpecification::Object);
+        f(Member<&SkillWorldObjectDestroyTaskSpecification::Object>);
     }
 };
 const Register<SkillWorldObjectDestroyTaskSpecification> worldObjectDestroy;

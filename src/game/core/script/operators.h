@@ -41,7 +41,7 @@ struct OperatorSpecification : GenericVariableSpecification<Value> {
 
     static void Fields(auto&& f) {
         f(Extends<OperatorSpecification, GenericVariableSpecification<Value>>);
-        f("Type", &OperatorSpecification::Type, &OperatorSpecification::SetType);
+        f(Member<&OperatorSpecification::Type>, &OperatorSpecification::SetType);
     }
 
 protected:
@@ -67,8 +67,8 @@ struct Calculation : OperatorSpecification<Value, CalculationRow<Value, Operand>
 
     static void Fields(auto&& f) {
         f(Extends<Calculation, Base>);
-        f("LeftVariableSpecification", &Calculation::LeftVariableSpecification);
-        f("RightVariableSpecification", &Calculation::RightVariableSpecification);
+        f(Member<&Calculation::LeftVariableSpecification>);
+        f(Member<&Calculation::RightVariableSpecification>);
     }
 
 protected:
@@ -104,7 +104,7 @@ struct Converter : OperatorSpecification<Value, ConverterRow<Value, Source>> {
 
     static void Fields(auto&& f) {
         f(Extends<Converter, Base>);
-        f("SourceVariableSpecification", &Converter::SourceVariableSpecification);
+        f(Member<&Converter::SourceVariableSpecification>);
     }
 
 protected:

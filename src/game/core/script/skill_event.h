@@ -55,7 +55,7 @@ struct GenericSkillEventSpecification : GenericVariableSpecification<GenericSkil
 
     static void Fields(auto&& f) {
         f(Extends<GenericSkillEventSpecification, Base>);
-        f("Task", &GenericSkillEventSpecification::Task);
+        f(Member<&GenericSkillEventSpecification::Task>);
     }
 
 protected:

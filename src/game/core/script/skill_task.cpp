@@ -48,7 +48,10 @@ std::string SkillTask::ClassName() const {
 
 // ---- Chains ----
 
-void SkillTask::Start() { Run(Shared()); }
+void SkillTask::Start() {
+    CountAncestors();
+    Run(Shared());
+}
 
 void SkillTask::StartTask(const SkillTaskSpecification& specification) {
     specification.CreateSkillTask({Shared(), Context()})->Start();
@@ -96,8 +99,17 @@ void SkillTask::CompleteTask(int32_t result) {
     result_ = result;
     if (isStarting_) return;  // `Run` goes on with it
     std::shared_ptr<SkillTask> self = Shared();
-    std::erase(Context()->SkillExecutionContext()->waiting_, self);
+    SkillExecutionContext& execution = *Context()->SkillExecutionContext();
+    if (execution.ended_) return;
+    std::erase(execution.waiting_, self);
+    execution.justCompleted_.push_back(self);
+    MapService().OnSimulationTick().Add(this, &SkillTask::Release);
     Run(std::move(self));
+}
+
+void SkillTask::Release() {
+    MapService().OnSimulationTick().Remove(this, &SkillTask::Release);
+    std::erase(Context()->SkillExecutionContext()->justCompleted_, Shared());
 }
 
 void SkillTask::Fail() {
@@ -108,7 +120,7 @@ void SkillTask::Fail() {
 
 void SkillTask::CleanUp() {
     if (hasTicks_) MapService().OnSimulationTick().Remove(this, &SkillTask::Tick);
-    subscriptions_.clear();
+    if (!listensUntilFinished_) subscriptions_.clear();
     try {
         OnCompleted();
     } catch (const std::exception& failure) {
@@ -124,13 +136,12 @@ std::shared_ptr<SkillTask> SkillTask::Follow() {
         if (next) {
             std::shared_ptr<SkillTask> task = next->CreateSkillTask({Shared(), Context()});
             task->isNext_ = true;
-            task->ancestors_ = ancestors_ + 1;
-            task->maxAncestors_ = maxAncestors_;
-            if (task->ancestors_ > task->maxAncestors_) task->ForgetAncestors();
+            task->CountAncestors();
             return task;
         }
     } catch (const std::exception& failure) {
         LogFailure(failure);
+        failed_ = true;
     }
     Finish();
     return nullptr;
@@ -138,6 +149,10 @@ std::shared_ptr<SkillTask> SkillTask::Follow() {
 
 void SkillTask::Finish() {
     for (std::shared_ptr<SkillTask> task = Shared(); task;) {
+        task->failed_ = failed_;
+        task->subscriptions_.clear();
+        const auto steps = std::exchange(task->finishSteps_, {});
+        std::for_each(steps.rbegin(), steps.rend(), [](const auto& step) { Engine::Guarded(step); });
         if (const auto callback = std::exchange(task->OnFinished, nullptr)) {
             Engine::Guarded([&] { callback(*task); });
         }
@@ -145,18 +160,18 @@ void SkillTask::Finish() {
     }
 }
 
-void SkillTask::AtFinish(std::function<void()> step) {
-    OnFinished = [step = std::move(step), then = std::move(OnFinished)](SkillTask& task) {
-        Engine::Guarded(step);
-        if (then) then(task);
-    };
-}
-
 bool SkillTask::IsAwaited() const {
     for (const SkillTask* task = this;; task = task->Parent()) {
-        if (task->OnFinished) return true;
+        if (task->HasWorkAtFinish()) return true;
         if (!task->isNext_) return false;
     }
+}
+
+void SkillTask::CountAncestors() {
+    if (!Parent()) return;
+    ancestors_ = Parent()->ancestors_ + 1;
+    maxAncestors_ = Parent()->maxAncestors_;
+    if (ancestors_ > maxAncestors_) ForgetAncestors();
 }
 
 /// A loop over ticks makes each task the child of the one before, thousands in a match. Those far up the chain go,
@@ -165,8 +180,8 @@ void SkillTask::ForgetAncestors() {
     constexpr uint32_t kept = 32;  // in any case, to be told in logs
     ancestors_ = 0;
     for (SkillTask* task = this; SkillTask* parent = task->Parent();) {
-        const bool isOnlyALink =
-            task->parentTask_.use_count() == 1 && parent->completed_ && !parent->HasVariables() && !parent->OnFinished;
+        const bool isOnlyALink = task->parentTask_.use_count() == 1 && parent->completed_ && !parent->HasVariables() &&
+                                 !parent->HasWorkAtFinish();
         if (ancestors_ >= kept && isOnlyALink) {
             task->isNext_ = task->isNext_ && parent->isNext_;
             task->parentTask_ = std::move(parent->parentTask_);  // the parent is gone
@@ -181,7 +196,7 @@ void SkillTask::ForgetAncestors() {
 void SkillTask::LogFailure(const std::exception& failure) const {
     std::string path;
     for (const ScriptTask* task = this; task; task = task->ParentTask()) path.append(task->Name()).append(" < ");
-    logger.Error("exception in task(" + path + ") context(" + Context()->Name() + ")", failure);
+    logger.Error("exception in task(" + path + ") context(" + Context()->Name() + ") " + ClassName(), failure);
 }
 
 // ---- What wakes a task ----
@@ -195,10 +210,9 @@ void SkillTask::Tick() {
     if (completed_) return;
     try {
         OnTick();
-    } catch (...) {
-        // The next tick may do better, so a bot drives on. But whoever waits for the task might wait for ever.
-        if (IsAwaited()) Fail();
-        throw;
+    } catch (const std::exception& failure) {
+        LogFailure(failure);
+        if (!SurvivesFailedTick()) Fail();
     }
 }
 

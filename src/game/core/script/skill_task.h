@@ -1,6 +1,8 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
+#include <vector>
 
 #include "game/core/script/script_task.h"
 #include "game/core/script/skill_task_context.h"
@@ -30,13 +32,15 @@ public:
     ~SkillTask() override;
 
     /// Call it once. The graph runs as far as it need not wait. A task that fails is logged and ends its chain: all
-    /// above it finish.
+    /// above it finish, and have failed too.
     void Start();
     /// Starts a graph below this task, for which nobody waits.
     void StartTask(const SkillTaskSpecification& specification);
 
     /// Called when the task and all that follows it have finished. Set it before the start.
     std::function<void(SkillTask&)> OnFinished;
+    /// Whether this task, or one of the chain that follows it, has failed. `OnFinished` can rely on it.
+    bool HasFailed() const { return failed_; }
 
     std::string_view Name() const override { return specification_.TaskName(); }
     /// That of its record, without "Specification".
@@ -53,17 +57,29 @@ protected:
     virtual void OnCompleted() {}
 
     void StartTicks();
-    /// Until the task completes: `Listen(projectile->OnTargetReached, &SkillStartProjectileTask::OnTargetReached)`.
-    template <class Task, class... Args>
-    void Listen(Engine::Event<Args...>& event, void (Task::*operation)(Args...)) {
-        subscriptions_.push_back(event.Subscribe([this, operation](Args... args) {
-            const std::shared_ptr<SkillTask> self = Shared();  // once completed it may belong to nobody
-            if (!completed_) (static_cast<Task*>(this)->*operation)(args...);
+    /// Whether the task goes on after an `OnTick` that failed. By default only if nobody waits for it, who might wait
+    /// for ever.
+    virtual bool SurvivesFailedTick() const { return !IsAwaited(); }
+
+    /// Until the task completes: `Listen(unit->OnDeath, [this](auto&&...) { … })`.
+    template <class... Args, std::invocable<Args...> Call>
+    void Listen(Engine::Event<Args...>& event, Call call) {
+        subscriptions_.push_back(event.Subscribe([this, call = std::move(call)](Args... args) {
+            const std::shared_ptr<SkillTask> self = Shared();  // once finished it may belong to nobody
+            if (!completed_ || listensUntilFinished_) call(args...);
         }));
     }
+    /// `Listen(projectile->OnTargetReached, &SkillStartProjectileTask::OnTargetReached)`
+    template <class Task, class... Args>
+    void Listen(Engine::Event<Args...>& event, void (Task::*operation)(Args...)) {
+        Listen(event, [this, operation](Args... args) { (static_cast<Task*>(this)->*operation)(args...); });
+    }
+    /// For a task that guards the chain after it: its listeners, that of the interrupt event too, outlast its
+    /// completion and end when it has finished.
+    void ListenUntilFinished() { listensUntilFinished_ = true; }
 
     /// Only the first call counts. What follows starts before it returns, or, when `OnStart` calls it, right after
-    /// that.
+    /// that. A task that has waited lives on until the next tick, so a callback may go on using it after this call.
     void CompleteTask(int32_t result = 0);
     /// Writes the value unless the task has completed before.
     template <class T>
@@ -77,9 +93,11 @@ protected:
         }
         CompleteTask();
     }
+    /// Completes the task as failed: nothing follows it, and the chain above finishes as failed. Logs nothing.
+    void Fail();
     bool IsCompleted() const { return completed_; }
-    /// A step that comes when all that follows has finished, too, just before `OnFinished`.
-    void AtFinish(std::function<void()> step);
+    /// A step that comes when all that follows has finished, too, just before `OnFinished`; the latest runs first.
+    void AtFinish(std::function<void()> step) { finishSteps_.push_back(std::move(step)); }
 
     /// Call it when nothing but skill events can wake the task any more, such as when the object that it listened to is
     /// gone. If nobody outside can fire those events either, the task goes.
@@ -98,19 +116,22 @@ private:
     void CleanUp();
     std::shared_ptr<SkillTask> Follow();
     void Finish();
-    void Fail();
     void Tick();
+    void Release();
+    bool HasWorkAtFinish() const { return OnFinished || !finishSteps_.empty() || listensUntilFinished_; }
     void LogFailure(const std::exception& failure) const;
     SkillTask* Parent() const { return static_cast<SkillTask*>(parentTask_.get()); }
+    void CountAncestors();
     void ForgetAncestors();
 
     const SkillTaskSpecification& specification_;
     std::vector<Engine::Subscription> subscriptions_;
+    std::vector<std::function<void()>> finishSteps_;
     int32_t result_ = 0;
     uint32_t ancestors_ = 0, maxAncestors_ = 64;
     bool isNext_ = false;  // the parent finishes with it
     bool isStarting_ = false, completed_ = false, failed_ = false;
-    bool hasTicks_ = false, waitsForSkillEventsOnly_ = false;
+    bool hasTicks_ = false, waitsForSkillEventsOnly_ = false, listensUntilFinished_ = false;
 };
 
 using ISkillTask = SkillTask;

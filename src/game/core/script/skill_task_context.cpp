@@ -18,6 +18,7 @@ void SkillExecutionContext::Clear() {
     // The last of them may take this object along.
     const auto skill = std::exchange(skillTaskManager_, nullptr);
     const auto waiting = std::exchange(waiting_, {});
+    const auto completed = std::exchange(justCompleted_, {});
 }
 
 void SkillExecutionContext::DropUnreachable() {

@@ -38,8 +38,9 @@ private:
     std::shared_ptr<ISkillManager> skillTaskManager_;
     VariableStorage variables_;
     std::vector<std::shared_ptr<SkillTask>> waiting_;
-    int running_ = 0;  // chains of its tasks that are on the stack
-    bool ended_;       // with its match
+    std::vector<std::shared_ptr<SkillTask>> justCompleted_;  // until the next tick: their callers may still run
+    int running_ = 0;                                        // chains of its tasks that are on the stack
+    bool ended_;                                             // with its match
 };
 
 /// What the tasks of one graph have in common. It remembers the variables of the scope `Local`.

@@ -46,7 +46,7 @@ struct AbstractNextTaskSpecification : SkillTaskSpecification {
     const SkillTaskSpecification* Next(int32_t) const override { return NextTask.Get(); }
     std::string_view TaskName() const override { return AssetName; }
 
-    static void Fields(auto&& f) { f("NextTask", &AbstractNextTaskSpecification::NextTask, Engine::LinksList); }
+    static void Fields(auto&& f) { f(Member<&AbstractNextTaskSpecification::NextTask>, Engine::LinksList); }
 };
 
 /// Two ways on. Where neither is set the next task follows, whatever the result.
@@ -58,8 +58,8 @@ struct AbstractConditionalTaskSpecification : AbstractNextTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<AbstractConditionalTaskSpecification, AbstractNextTaskSpecification>);
-        f("TrueTask", &AbstractConditionalTaskSpecification::TrueTask);
-        f("FalseTask", &AbstractConditionalTaskSpecification::FalseTask);
+        f(Member<&AbstractConditionalTaskSpecification::TrueTask>);
+        f(Member<&AbstractConditionalTaskSpecification::FalseTask>);
     }
 };
 
@@ -69,7 +69,7 @@ struct InterruptableTaskSpecification : AbstractNextTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<InterruptableTaskSpecification, AbstractNextTaskSpecification>);
-        f("InterruptEvent", &InterruptableTaskSpecification::InterruptEvent);
+        f(Member<&InterruptableTaskSpecification::InterruptEvent>);
     }
 };
 

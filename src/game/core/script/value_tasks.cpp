@@ -62,9 +62,9 @@ struct CompareTaskSpecification final : OperationTaskSpecification<ConditionalTa
 
     static void Fields(auto&& f) {
         f(Extends<CompareTaskSpecification, Base>);
-        f("Left", &CompareTaskSpecification::Left);
-        f("Right", &CompareTaskSpecification::Right);
-        f("Result", &CompareTaskSpecification::Result);
+        f(Member<&CompareTaskSpecification::Left>);
+        f(Member<&CompareTaskSpecification::Right>);
+        f(Member<&CompareTaskSpecification::Result>);
     }
 };
 
@@ -106,9 +106,9 @@ struct CalculationTaskSpecification final : OperationTaskSpecification<InstantTa
 
     static void Fields(auto&& f) {
         f(Extends<CalculationTaskSpecification, Base>);
-        f("Left", &CalculationTaskSpecification::Left);
-        f("Right", &CalculationTaskSpecification::Right);
-        f("Result", &CalculationTaskSpecification::Result);
+        f(Member<&CalculationTaskSpecification::Left>);
+        f(Member<&CalculationTaskSpecification::Right>);
+        f(Member<&CalculationTaskSpecification::Result>);
     }
 };
 
@@ -154,10 +154,10 @@ struct SkillVector3CalculationTaskSpecification final
     static void Fields(auto&& f) {
         using Self = SkillVector3CalculationTaskSpecification;
         f(Extends<Self, OperationTaskSpecification<InstantTaskSpecification, vector3Calculation>>);
-        f("Left", &Self::Left);
-        f("Right", &Self::Right);
-        f("Scalar", &Self::Scalar);
-        f("Result", &Self::Result);
+        f(Member<&Self::Left>);
+        f(Member<&Self::Right>);
+        f(Member<&Self::Scalar>);
+        f(Member<&Self::Result>);
     }
 };
 const Register<SkillVector3CalculationTaskSpecification> skillVector3CalculationTask;
@@ -176,9 +176,9 @@ struct SkillFloatSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillFloatSetTaskSpecification, InstantTaskSpecification>);
-        f("SetValue", &SkillFloatSetTaskSpecification::SetValue);
-        f("ResultFloat", &SkillFloatSetTaskSpecification::ResultFloat);
-        f("ResultInt", &SkillFloatSetTaskSpecification::ResultInt);
+        f(Member<&SkillFloatSetTaskSpecification::SetValue>);
+        f(Member<&SkillFloatSetTaskSpecification::ResultFloat>);
+        f(Member<&SkillFloatSetTaskSpecification::ResultInt>);
     }
 };
 const Register<SkillFloatSetTaskSpecification> skillFloatSetTask;
@@ -195,9 +195,9 @@ struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillIntSetTaskSpecification, InstantTaskSpecification>);
-        f("SetValue", &SkillIntSetTaskSpecification::SetValue);
-        f("ResultInt", &SkillIntSetTaskSpecification::ResultInt);
-        f("ResultFloat", &SkillIntSetTaskSpecification::ResultFloat);
+        f(Member<&SkillIntSetTaskSpecification::SetValue>);
+        f(Member<&SkillIntSetTaskSpecification::ResultInt>);
+        f(Member<&SkillIntSetTaskSpecification::ResultFloat>);
     }
 };
 const Register<SkillIntSetTaskSpecification> skillIntSetTask;
@@ -209,8 +209,8 @@ struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillSetBoolTaskSpecification, InstantTaskSpecification>);
-        f("input", &SkillSetBoolTaskSpecification::input);
-        f("output", &SkillSetBoolTaskSpecification::output);
+        f(Member<&SkillSetBoolTaskSpecification::input>);
+        f(Member<&SkillSetBoolTaskSpecification::output>);
     }
 };
 const Register<SkillSetBoolTaskSpecification> skillSetBoolTask;
@@ -224,8 +224,8 @@ struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillStringSetTaskSpecification, InstantTaskSpecification>);
-        f("SetValue", &SkillStringSetTaskSpecification::SetValue);
-        f("ResultString", &SkillStringSetTaskSpecification::ResultString);
+        f(Member<&SkillStringSetTaskSpecification::SetValue>);
+        f(Member<&SkillStringSetTaskSpecification::ResultString>);
     }
 };
 const Register<SkillStringSetTaskSpecification> skillStringSetTask;
@@ -239,8 +239,8 @@ struct TeamSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<TeamSetTaskSpecification, InstantTaskSpecification>);
-        f("SetValue", &TeamSetTaskSpecification::SetValue);
-        f("ResultTeam", &TeamSetTaskSpecification::ResultTeam);
+        f(Member<&TeamSetTaskSpecification::SetValue>);
+        f(Member<&TeamSetTaskSpecification::ResultTeam>);
     }
 };
 const Register<TeamSetTaskSpecification> teamSetTask;
@@ -255,8 +255,8 @@ struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillTimestampSetTaskSpecification, InstantTaskSpecification>);
-        f("SetValue", &SkillTimestampSetTaskSpecification::SetValue);
-        f("Result", &SkillTimestampSetTaskSpecification::Result);
+        f(Member<&SkillTimestampSetTaskSpecification::SetValue>);
+        f(Member<&SkillTimestampSetTaskSpecification::Result>);
     }
 };
 const Register<SkillTimestampSetTaskSpecification> skillTimestampSetTask;
@@ -271,9 +271,9 @@ struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillSkeletonPointSetTaskSpecification, InstantTaskSpecification>);
-        f("SkeletonPoint", &SkillSkeletonPointSetTaskSpecification::SkeletonPoint);
-        f("SetValue", &SkillSkeletonPointSetTaskSpecification::SetValue);
-        f("ResultInt", &SkillSkeletonPointSetTaskSpecification::ResultInt);
+        f(Member<&SkillSkeletonPointSetTaskSpecification::SkeletonPoint>);
+        f(Member<&SkillSkeletonPointSetTaskSpecification::SetValue>);
+        f(Member<&SkillSkeletonPointSetTaskSpecification::ResultInt>);
     }
 };
 const Register<SkillSkeletonPointSetTaskSpecification> skillSkeletonPointSetTask;
@@ -290,11 +290,11 @@ struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillVector3SetTaskSpecification, InstantTaskSpecification>);
-        f("input", &SkillVector3SetTaskSpecification::input);
-        f("output", &SkillVector3SetTaskSpecification::output);
-        f("x", &SkillVector3SetTaskSpecification::x);
-        f("y", &SkillVector3SetTaskSpecification::y);
-        f("z", &SkillVector3SetTaskSpecification::z);
+        f(Member<&SkillVector3SetTaskSpecification::input>);
+        f(Member<&SkillVector3SetTaskSpecification::output>);
+        f(Member<&SkillVector3SetTaskSpecification::x>);
+        f(Member<&SkillVector3SetTaskSpecification::y>);
+        f(Member<&SkillVector3SetTaskSpecification::z>);
     }
 };
 const Register<SkillVector3SetTaskSpecification> skillVector3SetTask;
@@ -317,10 +317,10 @@ struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTask
     static void Fields(auto&& f) {
         using Self = SkillConvertNullableVector3ToVector3TaskSpecification;
         f(Extends<Self, InstantTaskSpecification>);
-        f("Input", &Self::Input);
-        f("Result", &Self::Result);
-        f("ThrowOnNull", &Self::ThrowOnNull);
-        f("NullValue", &Self::NullValue);
+        f(Member<&Self::Input>);
+        f(Member<&Self::Result>);
+        f(Member<&Self::ThrowOnNull>);
+        f(Member<&Self::NullValue>);
     }
 };
 const Register<SkillConvertNullableVector3ToVector3TaskSpecification> skillConvertNullableVector3ToVector3Task;
@@ -336,7 +336,7 @@ struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillGetTimeTaskSpecification, InstantTaskSpecification>);
-        f("Result", &SkillGetTimeTaskSpecification::Result);
+        f(Member<&SkillGetTimeTaskSpecification::Result>);
     }
 };
 const Register<SkillGetTimeTaskSpecification> skillGetTimeTask;
@@ -353,8 +353,8 @@ struct SkillGetVector3MagnitudeTaskSpecification final : InstantTaskSpecificatio
 
     static void Fields(auto&& f) {
         f(Extends<SkillGetVector3MagnitudeTaskSpecification, InstantTaskSpecification>);
-        f("inputVector", &SkillGetVector3MagnitudeTaskSpecification::inputVector);
-        f("magnitude", &SkillGetVector3MagnitudeTaskSpecification::magnitude);
+        f(Member<&SkillGetVector3MagnitudeTaskSpecification::inputVector>);
+        f(Member<&SkillGetVector3MagnitudeTaskSpecification::magnitude>);
     }
 };
 const Register<SkillGetVector3MagnitudeTaskSpecification> skillGetVector3MagnitudeTask;
@@ -372,9 +372,9 @@ struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillVector3GetAngleTaskSpecification, InstantTaskSpecification>);
-        f("left", &SkillVector3GetAngleTaskSpecification::left);
-        f("right", &SkillVector3GetAngleTaskSpecification::right);
-        f("angle", &SkillVector3GetAngleTaskSpecification::angle);
+        f(Member<&SkillVector3GetAngleTaskSpecification::left>);
+        f(Member<&SkillVector3GetAngleTaskSpecification::right>);
+        f(Member<&SkillVector3GetAngleTaskSpecification::angle>);
     }
 };
 const Register<SkillVector3GetAngleTaskSpecification> skillVector3GetAngleTask;
@@ -395,10 +395,10 @@ struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<SkillVector3RotateTaskSpecification, InstantTaskSpecification>);
-        f("input", &SkillVector3RotateTaskSpecification::input);
-        f("rotation", &SkillVector3RotateTaskSpecification::rotation);
-        f("angle", &SkillVector3RotateTaskSpecification::angle);
-        f("output", &SkillVector3RotateTaskSpecification::output);
+        f(Member<&SkillVector3RotateTaskSpecification::input>);
+        f(Member<&SkillVector3RotateTaskSpecification::rotation>);
+        f(Member<&SkillVector3RotateTaskSpecification::angle>);
+        f(Member<&SkillVector3RotateTaskSpecification::output>);
     }
 };
 const Register<SkillVector3RotateTaskSpecification> skillVector3RotateTask;

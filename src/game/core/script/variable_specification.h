@@ -23,8 +23,6 @@ const ValueType& ValueTypeOf();  // field_table.h
 
 namespace Vornholt::Game::Core {
 
-using Engine::Extends;
-
 class ScriptTask;
 class SkillTaskContext;
 template <class T>
@@ -72,8 +70,8 @@ struct VariableSpecification : Asset {
     const Container& GetBase(const Asker& asker) const { return GetBase(asker, {}, nullptr); }
 
     static void Fields(auto&& f) {
-        f("Context", &VariableSpecification::Context);
-        f("CustomVariableContext", &VariableSpecification::CustomVariableContext);
+        f(Member<&VariableSpecification::Context>);
+        f(Member<&VariableSpecification::CustomVariableContext>);
     }
 
 protected:
@@ -103,10 +101,10 @@ struct GenericVariableSpecification : VariableSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<GenericVariableSpecification, VariableSpecification>);
-        if constexpr (IsAuthored) f("initialValue", &GenericVariableSpecification::initialValue);
+        if constexpr (IsAuthored) f(Member<&GenericVariableSpecification::initialValue>);
     }
     /// For the asset reader: the record of a value that stands in a file in place of a variable's name.
-    static Asset* MakeFrom(std::string_view text) requires IsAuthored;
+    static Asset* MakeFrom(std::string_view text);
 
 protected:
     Container CreateContainer(const Asker&, VariableContext) const override {
@@ -131,10 +129,13 @@ private:
 };
 
 template <class T>
-Asset* GenericVariableSpecification<T>::MakeFrom(std::string_view text) requires IsAuthored {
-    Value value{};
-    if (!Engine::ValueTypeOf<Value>().Parse(text, &value)) return nullptr;
-    return new ConstantVariableSpecification<T>(std::move(value));
+Asset* GenericVariableSpecification<T>::MakeFrom([[maybe_unused]] std::string_view text) {
+    if constexpr (IsAuthored) {
+        Value value{};
+        if (Engine::ValueTypeOf<Value>().Parse(text, &value))
+            return new ConstantVariableSpecification<T>(std::move(value));
+    }
+    return nullptr;
 }
 
 // What nearly every file with tasks uses is compiled once, in variables.cpp.

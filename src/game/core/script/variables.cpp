@@ -65,7 +65,7 @@ struct VariableLinkSpecification final : VariableSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<VariableLinkSpecification, VariableSpecification>);
-        f("Variable", &VariableLinkSpecification::Variable);
+        f(Member<&VariableLinkSpecification::Variable>);
     }
 };
 const Register<VariableLinkSpecification> link;

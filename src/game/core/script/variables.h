@@ -38,7 +38,7 @@ struct VariableLink final : GenericVariableSpecification<T> {
 
     static void Fields(auto&& f) {
         f(Extends<VariableLink, GenericVariableSpecification<T>>);
-        f("SourceVariableSpecification", &VariableLink::SourceVariableSpecification);
+        f(Member<&VariableLink::SourceVariableSpecification>);
     }
 };
 

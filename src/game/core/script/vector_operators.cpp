@@ -70,8 +70,8 @@ struct Vector3FloatCalculationSpecification final : OperatorSpecification<Vector
 
     static void Fields(auto&& f) {
         f(Extends<Vector3FloatCalculationSpecification, OperatorSpecification<Vector3, Vector3FloatRow>>);
-        f("Vector", &Vector3FloatCalculationSpecification::Vector);
-        f("Parameter", &Vector3FloatCalculationSpecification::Parameter);
+        f(Member<&Vector3FloatCalculationSpecification::Vector>);
+        f(Member<&Vector3FloatCalculationSpecification::Parameter>);
     }
 
 protected:
@@ -97,10 +97,10 @@ struct RandomVector3Specification final : OperatorSpecification<Vector3, OnlyRow
 
     static void Fields(auto&& f) {
         f(Extends<RandomVector3Specification, OperatorSpecification<Vector3, OnlyRow>>);
-        f("Position", &RandomVector3Specification::Position);
-        f("Radius", &RandomVector3Specification::Radius);
-        f("MinAngle", &RandomVector3Specification::MinAngle);
-        f("MaxAngle", &RandomVector3Specification::MaxAngle);
+        f(Member<&RandomVector3Specification::Position>);
+        f(Member<&RandomVector3Specification::Radius>);
+        f(Member<&RandomVector3Specification::MinAngle>);
+        f(Member<&RandomVector3Specification::MaxAngle>);
     }
 
 protected:
@@ -123,9 +123,9 @@ struct SetVector3ValuesSpecifaction final : GenericVariableSpecification<Vector3
 
     static void Fields(auto&& f) {
         f(Extends<SetVector3ValuesSpecifaction, GenericVariableSpecification<Vector3>>);
-        f("X", &SetVector3ValuesSpecifaction::X);
-        f("Y", &SetVector3ValuesSpecifaction::Y);
-        f("Z", &SetVector3ValuesSpecifaction::Z);
+        f(Member<&SetVector3ValuesSpecifaction::X>);
+        f(Member<&SetVector3ValuesSpecifaction::Y>);
+        f(Member<&SetVector3ValuesSpecifaction::Z>);
     }
 
 protected:
@@ -145,8 +145,8 @@ struct Vector3RotationSpecification final : GenericVariableSpecification<Vector3
 
     static void Fields(auto&& f) {
         f(Extends<Vector3RotationSpecification, GenericVariableSpecification<Vector3>>);
-        f("LeftVariableSpecification", &Vector3RotationSpecification::LeftVariableSpecification);
-        f("RightVariableSpecification", &Vector3RotationSpecification::RightVariableSpecification);
+        f(Member<&Vector3RotationSpecification::LeftVariableSpecification>);
+        f(Member<&Vector3RotationSpecification::RightVariableSpecification>);
     }
 
 protected:
@@ -167,10 +167,10 @@ struct QuaternionFilterSpecification final : GenericVariableSpecification<Quater
 
     static void Fields(auto&& f) {
         f(Extends<QuaternionFilterSpecification, GenericVariableSpecification<Quaternion>>);
-        f("IgnoreX", &QuaternionFilterSpecification::IgnoreX);
-        f("IgnoreY", &QuaternionFilterSpecification::IgnoreY);
-        f("IgnoreZ", &QuaternionFilterSpecification::IgnoreZ);
-        f("SourceVariableSpecification", &QuaternionFilterSpecification::SourceVariableSpecification);
+        f(Member<&QuaternionFilterSpecification::IgnoreX>);
+        f(Member<&QuaternionFilterSpecification::IgnoreY>);
+        f(Member<&QuaternionFilterSpecification::IgnoreZ>);
+        f(Member<&QuaternionFilterSpecification::SourceVariableSpecification>);
     }
 
 protected:

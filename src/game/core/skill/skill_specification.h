@@ -69,9 +69,9 @@ struct SkillSpecification : CatalogueRecord {
 
     static void Fields(auto&& f) {
         f(Extends<SkillSpecification, CatalogueRecord>);
-        f("Name", &SkillSpecification::Name);
-        f("Descriptions", &SkillSpecification::Descriptions);
-        f("SkillValues", &SkillSpecification::SkillValues);
+        f(Member<&SkillSpecification::Name>);
+        f(Member<&SkillSpecification::Descriptions>);
+        f(Member<&SkillSpecification::SkillValues>);
     }
 
 protected:
@@ -97,10 +97,10 @@ struct EventTriggeredSkillSpecification : SkillSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<EventTriggeredSkillSpecification, SkillSpecification>);
-        f("AttachTask", &EventTriggeredSkillSpecification::AttachTask);
-        f("DetachTask", &EventTriggeredSkillSpecification::DetachTask);
-        f("VariableExport", &EventTriggeredSkillSpecification::VariableExport);
-        f("Dependencies", &EventTriggeredSkillSpecification::Dependencies);
+        f(Member<&EventTriggeredSkillSpecification::AttachTask>);
+        f(Member<&EventTriggeredSkillSpecification::DetachTask>);
+        f(Member<&EventTriggeredSkillSpecification::VariableExport>);
+        f(Member<&EventTriggeredSkillSpecification::Dependencies>);
     }
 
 protected:
@@ -143,31 +143,31 @@ struct UserTriggeredSkillSpecification : EventTriggeredSkillSpecification, UI::I
 
     static void Fields(auto&& f) {
         f(Extends<UserTriggeredSkillSpecification, EventTriggeredSkillSpecification>);
-        f("BehaviorTypes", &UserTriggeredSkillSpecification::BehaviorTypes);
-        f("AIClass", &UserTriggeredSkillSpecification::AIClass);
-        f("TargetingType", &UserTriggeredSkillSpecification::TargetingType);
-        f("UnitTargetingFilter", &UserTriggeredSkillSpecification::UnitTargetingFilter);
-        f("AreaTargetingUseNavmesh", &UserTriggeredSkillSpecification::AreaTargetingUseNavmesh);
-        f("UnitSkeletonPoint", &UserTriggeredSkillSpecification::UnitSkeletonPoint);
-        f("Turret", &UserTriggeredSkillSpecification::Turret);
-        f("IgnoreTurretRotation", &UserTriggeredSkillSpecification::IgnoreTurretRotation);
-        f("OverrideTurretTraverseSpeed", &UserTriggeredSkillSpecification::OverrideTurretTraverseSpeed);
-        f("IsAutoCast", &UserTriggeredSkillSpecification::IsAutoCast);
-        f("Icon", &UserTriggeredSkillSpecification::Icon);
-        f("TargetingIndicator", &UserTriggeredSkillSpecification::TargetingIndicator);
-        f("RangeLevels", &UserTriggeredSkillSpecification::RangeLevels);
-        f("ImpactRadiusLevels", &UserTriggeredSkillSpecification::ImpactRadiusLevels);
-        f("CooldownSecLevels", &UserTriggeredSkillSpecification::CooldownSecLevels);
-        f("CostType", &UserTriggeredSkillSpecification::CostType);
-        f("CostLevels", &UserTriggeredSkillSpecification::CostLevels);
-        f("CostIcon", &UserTriggeredSkillSpecification::CostIcon);
-        f("CanBeCastedWhileDead", &UserTriggeredSkillSpecification::CanBeCastedWhileDead);
-        f("CanNotBeDisabled", &UserTriggeredSkillSpecification::CanNotBeDisabled);
-        f("TriggersCastEvent", &UserTriggeredSkillSpecification::TriggersCastEvent);
-        f("AutoCost", &UserTriggeredSkillSpecification::AutoCost);
-        f("AutoCooldown", &UserTriggeredSkillSpecification::AutoCooldown);
-        f("AutoTriggerOnActivationEvent", &UserTriggeredSkillSpecification::AutoTriggerOnActivationEvent);
-        f("ActivationTask", &UserTriggeredSkillSpecification::ActivationTask);
+        f(Member<&UserTriggeredSkillSpecification::BehaviorTypes>);
+        f(Member<&UserTriggeredSkillSpecification::AIClass>);
+        f(Member<&UserTriggeredSkillSpecification::TargetingType>);
+        f(Member<&UserTriggeredSkillSpecification::UnitTargetingFilter>);
+        f(Member<&UserTriggeredSkillSpecification::AreaTargetingUseNavmesh>);
+        f(Member<&UserTriggeredSkillSpecification::UnitSkeletonPoint>);
+        f(Member<&UserTriggeredSkillSpecification::Turret>);
+        f(Member<&UserTriggeredSkillSpecification::IgnoreTurretRotation>);
+        f(Member<&UserTriggeredSkillSpecification::OverrideTurretTraverseSpeed>);
+        f(Member<&UserTriggeredSkillSpecification::IsAutoCast>);
+        f(Member<&UserTriggeredSkillSpecification::Icon>);
+        f(Member<&UserTriggeredSkillSpecification::TargetingIndicator>);
+        f(Member<&UserTriggeredSkillSpecification::RangeLevels>);
+        f(Member<&UserTriggeredSkillSpecification::ImpactRadiusLevels>);
+        f(Member<&UserTriggeredSkillSpecification::CooldownSecLevels>);
+        f(Member<&UserTriggeredSkillSpecification::CostType>);
+        f(Member<&UserTriggeredSkillSpecification::CostLevels>);
+        f(Member<&UserTriggeredSkillSpecification::CostIcon>);
+        f(Member<&UserTriggeredSkillSpecification::CanBeCastedWhileDead>);
+        f(Member<&UserTriggeredSkillSpecification::CanNotBeDisabled>);
+        f(Member<&UserTriggeredSkillSpecification::TriggersCastEvent>);
+        f(Member<&UserTriggeredSkillSpecification::AutoCost>);
+        f(Member<&UserTriggeredSkillSpecification::AutoCooldown>);
+        f(Member<&UserTriggeredSkillSpecification::AutoTriggerOnActivationEvent>);
+        f(Member<&UserTriggeredSkillSpecification::ActivationTask>);
     }
 };
 
@@ -178,9 +178,9 @@ struct ConsumableSkillSpecification : UserTriggeredSkillSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<ConsumableSkillSpecification, UserTriggeredSkillSpecification>);
-        f("InitialStacks", &ConsumableSkillSpecification::InitialStacks);
-        f("MaxStacks", &ConsumableSkillSpecification::MaxStacks);
-        f("AutoDecrementStacks", &ConsumableSkillSpecification::AutoDecrementStacks);
+        f(Member<&ConsumableSkillSpecification::InitialStacks>);
+        f(Member<&ConsumableSkillSpecification::MaxStacks>);
+        f(Member<&ConsumableSkillSpecification::AutoDecrementStacks>);
     }
 };
 
@@ -223,11 +223,11 @@ struct ResearchSkillSpecification final : ConsumableSkillSpecification, IResearc
 
     static void Fields(auto&& f) {
         f(Extends<ResearchSkillSpecification, ConsumableSkillSpecification>);
-        f("price", &ResearchSkillSpecification::price);
+        f(Member<&ResearchSkillSpecification::price>);
         f("type", &ResearchSkillSpecification::Type);
-        f("MaxNumUpgrades", &ResearchSkillSpecification::MaxNumUpgrades);
-        f("ShortDescription", &ResearchSkillSpecification::ShortDescription);
-        f("LevelIcons", &ResearchSkillSpecification::LevelIcons);
+        f(Member<&ResearchSkillSpecification::MaxNumUpgrades>);
+        f(Member<&ResearchSkillSpecification::ShortDescription>);
+        f(Member<&ResearchSkillSpecification::LevelIcons>);
     }
 };
 
@@ -242,8 +242,8 @@ struct AccessorySpecification final : UserTriggeredSkillSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<AccessorySpecification, UserTriggeredSkillSpecification>);
-        f("DeveloperAccessory", &AccessorySpecification::DeveloperAccessory);
-        f("Type", &AccessorySpecification::Type);
+        f(Member<&AccessorySpecification::DeveloperAccessory>);
+        f(Member<&AccessorySpecification::Type>);
     }
 };
 
@@ -254,8 +254,8 @@ struct AutoAttackSkillSpecification final : EventTriggeredSkillSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<AutoAttackSkillSpecification, EventTriggeredSkillSpecification>);
-        f("AutoAttackTask", &AutoAttackSkillSpecification::AutoAttackTask);
-        f("Turret", &AutoAttackSkillSpecification::Turret);
+        f(Member<&AutoAttackSkillSpecification::AutoAttackTask>);
+        f(Member<&AutoAttackSkillSpecification::Turret>);
     }
 };
 
@@ -266,8 +266,8 @@ struct InteractionScriptSpecification final : SkillSpecification {
 
     static void Fields(auto&& f) {
         f(Extends<InteractionScriptSpecification, SkillSpecification>);
-        f("StartTask", &InteractionScriptSpecification::StartTask);
-        f("TerminateTask", &InteractionScriptSpecification::TerminateTask);
+        f(Member<&InteractionScriptSpecification::StartTask>);
+        f(Member<&InteractionScriptSpecification::TerminateTask>);
     }
 };
 

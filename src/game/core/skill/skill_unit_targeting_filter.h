@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/engine_names.h"
 #include "net/common/team.h"
 
 namespace Vornholt::Game::Core {
@@ -20,18 +21,18 @@ struct SkillUnitTargetingFilter {
     bool IsValidTarget(Common::Team teamId, const IMapObject& target) const;
 
     static void Fields(auto&& f) {
-        f("Self", &SkillUnitTargetingFilter::Self);
-        f("FriendlyTanks", &SkillUnitTargetingFilter::FriendlyTanks);
-        f("FriendlySentries", &SkillUnitTargetingFilter::FriendlySentries);
-        f("FriendlySkillUnits", &SkillUnitTargetingFilter::FriendlySkillUnits);
-        f("FriendlyBuildings", &SkillUnitTargetingFilter::FriendlyBuildings);
-        f("FriendlyMarchingCreeps", &SkillUnitTargetingFilter::FriendlyMarchingCreeps);
-        f("EnemyTanks", &SkillUnitTargetingFilter::EnemyTanks);
-        f("EnemySentries", &SkillUnitTargetingFilter::EnemySentries);
-        f("EnemySkillUnits", &SkillUnitTargetingFilter::EnemySkillUnits);
-        f("EnemyBuildings", &SkillUnitTargetingFilter::EnemyBuildings);
-        f("EnemyMarchingCreeps", &SkillUnitTargetingFilter::EnemyMarchingCreeps);
-        f("Creeps", &SkillUnitTargetingFilter::Creeps);
+        f(Member<&SkillUnitTargetingFilter::Self>);
+        f(Member<&SkillUnitTargetingFilter::FriendlyTanks>);
+        f(Member<&SkillUnitTargetingFilter::FriendlySentries>);
+        f(Member<&SkillUnitTargetingFilter::FriendlySkillUnits>);
+        f(Member<&SkillUnitTargetingFilter::FriendlyBuildings>);
+        f(Member<&SkillUnitTargetingFilter::FriendlyMarchingCreeps>);
+        f(Member<&SkillUnitTargetingFilter::EnemyTanks>);
+        f(Member<&SkillUnitTargetingFilter::EnemySentries>);
+        f(Member<&SkillUnitTargetingFilter::EnemySkillUnits>);
+        f(Member<&SkillUnitTargetingFilter::EnemyBuildings>);
+        f(Member<&SkillUnitTargetingFilter::EnemyMarchingCreeps>);
+        f(Member<&SkillUnitTargetingFilter::Creeps>);
     }
 };
 

@@ -15,7 +15,7 @@ struct VariableExportSpecification final : Asset {
         std::string Id;
 
         virtual ~VariableExportItem() = default;
-        static void Fields(auto&& f) { f("Id", &VariableExportItem::Id); }
+        static void Fields(auto&& f) { f(Member<&VariableExportItem::Id>); }
     };
 
     struct FloatVariableExportItem final : VariableExportItem {
@@ -23,7 +23,7 @@ struct VariableExportSpecification final : Asset {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<FloatVariableExportItem, VariableExportItem>);
-            f("Value", &FloatVariableExportItem::Value);
+            f(Member<&FloatVariableExportItem::Value>);
         }
     };
 
@@ -33,7 +33,7 @@ struct VariableExportSpecification final : Asset {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<FloatArrayVariableExportItem, VariableExportItem>);
-            f("Value", &FloatArrayVariableExportItem::Value);
+            f(Member<&FloatArrayVariableExportItem::Value>);
         }
     };
 
@@ -43,7 +43,7 @@ struct VariableExportSpecification final : Asset {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<ModifierExportItem, VariableExportItem>);
-            f("ModifierId", &ModifierExportItem::ModifierId);
+            f(Member<&ModifierExportItem::ModifierId>);
         }
     };
 
@@ -60,9 +60,9 @@ struct VariableExportSpecification final : Asset {
     void OnLoaded() override;
 
     static void Fields(auto&& f) {
-        f("SerializedFloatItems", &VariableExportSpecification::SerializedFloatItems);
-        f("SerializedFloatArrayItems", &VariableExportSpecification::SerializedFloatArrayItems);
-        f("SerializedModifierItems", &VariableExportSpecification::SerializedModifierItems);
+        f(Member<&VariableExportSpecification::SerializedFloatItems>);
+        f(Member<&VariableExportSpecification::SerializedFloatArrayItems>);
+        f(Member<&VariableExportSpecification::SerializedModifierItems>);
     }
 
 private:

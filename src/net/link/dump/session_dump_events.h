@@ -30,8 +30,8 @@ struct BaseMessage : Net::Message {
         f(6, Net::Subtype<MessageSentEvent>);
         f(7, Net::Subtype<ProxyStringEvent>);
         f(8, Net::Subtype<SSLStreamEstablishedEvent>);
-        f(9998, "ComponentId", &BaseMessage::ComponentId);
-        f(9999, "Tick", &BaseMessage::Tick);
+        f(9998, Member<&BaseMessage::ComponentId>);
+        f(9999, Member<&BaseMessage::Tick>);
     }
 };
 
@@ -44,7 +44,7 @@ struct AcceptEvent : BaseMessage {
     Text Id;
     static void Fields(auto&& f) {
         f(Engine::Extends<AcceptEvent, BaseMessage>);
-        f(1, "Id", &AcceptEvent::Id);
+        f(1, Member<&AcceptEvent::Id>);
     }
 };
 
@@ -53,8 +53,8 @@ struct ConnectionExceptionEvent : BaseMessage {
     Text Exception;
     static void Fields(auto&& f) {
         f(Engine::Extends<ConnectionExceptionEvent, BaseMessage>);
-        f(1, "Id", &ConnectionExceptionEvent::Id);
-        f(2, "Exception", &ConnectionExceptionEvent::Exception);
+        f(1, Member<&ConnectionExceptionEvent::Id>);
+        f(2, Member<&ConnectionExceptionEvent::Exception>);
     }
 };
 
@@ -63,8 +63,8 @@ struct ConnectionLostEvent : BaseMessage {
     Text Exception;
     static void Fields(auto&& f) {
         f(Engine::Extends<ConnectionLostEvent, BaseMessage>);
-        f(1, "Id", &ConnectionLostEvent::Id);
-        f(2, "Exception", &ConnectionLostEvent::Exception);
+        f(1, Member<&ConnectionLostEvent::Id>);
+        f(2, Member<&ConnectionLostEvent::Exception>);
     }
 };
 
@@ -72,7 +72,7 @@ struct ListenerExceptionEvent : BaseMessage {
     Text Exception;
     static void Fields(auto&& f) {
         f(Engine::Extends<ListenerExceptionEvent, BaseMessage>);
-        f(1, "Exception", &ListenerExceptionEvent::Exception);
+        f(1, Member<&ListenerExceptionEvent::Exception>);
     }
 };
 
@@ -81,8 +81,8 @@ struct MessageReceivedEvent : BaseMessage {
     std::optional<Net::Bytes> Message;
     static void Fields(auto&& f) {
         f(Engine::Extends<MessageReceivedEvent, BaseMessage>);
-        f(1, "Id", &MessageReceivedEvent::Id);
-        f(2, "Message", &MessageReceivedEvent::Message);
+        f(1, Member<&MessageReceivedEvent::Id>);
+        f(2, Member<&MessageReceivedEvent::Message>);
     }
 };
 
@@ -91,8 +91,8 @@ struct MessageSentEvent : BaseMessage {
     std::optional<Net::Bytes> Message;
     static void Fields(auto&& f) {
         f(Engine::Extends<MessageSentEvent, BaseMessage>);
-        f(1, "Id", &MessageSentEvent::Id);
-        f(2, "Message", &MessageSentEvent::Message);
+        f(1, Member<&MessageSentEvent::Id>);
+        f(2, Member<&MessageSentEvent::Message>);
     }
 };
 
@@ -101,8 +101,8 @@ struct ProxyStringEvent : BaseMessage {
     Text ProxyString;
     static void Fields(auto&& f) {
         f(Engine::Extends<ProxyStringEvent, BaseMessage>);
-        f(1, "Id", &ProxyStringEvent::Id);
-        f(2, "ProxyString", &ProxyStringEvent::ProxyString);
+        f(1, Member<&ProxyStringEvent::Id>);
+        f(2, Member<&ProxyStringEvent::ProxyString>);
     }
 };
 
@@ -110,7 +110,7 @@ struct SSLStreamEstablishedEvent : BaseMessage {
     Text Id;
     static void Fields(auto&& f) {
         f(Engine::Extends<SSLStreamEstablishedEvent, BaseMessage>);
-        f(1, "Id", &SSLStreamEstablishedEvent::Id);
+        f(1, Member<&SSLStreamEstablishedEvent::Id>);
     }
 };
 

@@ -25,9 +25,9 @@ struct Packet : BaseMessage {
     std::optional<Net::Bytes> data;  // the payload: a root message of the protocol carried
 
     static void Fields(auto&& f) {
-        f(1, "seqNr", &Packet::seqNr);
-        f(2, "ackNr", &Packet::ackNr);
-        f(3, "data", &Packet::data);
+        f(1, Member<&Packet::seqNr>);
+        f(2, Member<&Packet::ackNr>);
+        f(3, Member<&Packet::data>);
     }
     std::string ToString() const override;
 };
@@ -35,7 +35,7 @@ struct Packet : BaseMessage {
 struct PacketAck : BaseMessage {
     int32_t AckNr = 0;
 
-    static void Fields(auto&& f) { f(1, "AckNr", &PacketAck::AckNr); }
+    static void Fields(auto&& f) { f(1, Member<&PacketAck::AckNr>); }
     std::string ToString() const override;
 };
 
@@ -45,11 +45,11 @@ struct Bye : BaseMessage {
 
 struct Ping : BaseMessage {
     uint8_t PingNr = 0;
-    static void Fields(auto&& f) { f(1, "PingNr", &Ping::PingNr); }
+    static void Fields(auto&& f) { f(1, Member<&Ping::PingNr>); }
 };
 struct PingAck : BaseMessage {
     uint8_t PingNr = 0;
-    static void Fields(auto&& f) { f(1, "PingNr", &PingAck::PingNr); }
+    static void Fields(auto&& f) { f(1, Member<&PingAck::PingNr>); }
 };
 
 }  // namespace Vornholt::UdpStreamProtocol

@@ -13,34 +13,34 @@ struct UnitMovementMotorCommand;
 struct UnitTargetingMotorCommand : BaseMessage, IInstanceMessage, IUnitTargetingMotorCommand {
     static void Fields(auto&& f) {
         f(100, Net::Subtype<UnitMovementMotorCommand>);
-        f(1, "InstanceId", &UnitTargetingMotorCommand::InstanceId);
-        f(2, "System", &UnitTargetingMotorCommand::System);
-        f(3, "TargetingType", &UnitTargetingMotorCommand::TargetingType);
-        f(4, "TargetDirection", &UnitTargetingMotorCommand::TargetDirection);
-        f(5, "TargetPoint", &UnitTargetingMotorCommand::TargetPoint);
-        f(6, "TargetUnit", &UnitTargetingMotorCommand::TargetUnit);
-        f(7, "TargetUnitPoint", &UnitTargetingMotorCommand::TargetUnitPoint);
-        f(8, "Range", &UnitTargetingMotorCommand::Range);
-        f(9, "TraverseSpeed", &UnitTargetingMotorCommand::TraverseSpeed);
-        f(10, "IgnoreRotation", &UnitTargetingMotorCommand::IgnoreRotation);
-        f(11, "IsNewCommand", &UnitTargetingMotorCommand::IsNewCommand);
-        f(12, "FinalTargetPoint", &UnitTargetingMotorCommand::FinalTargetPoint);
-        f(13, "FinalTargetUnit", &UnitTargetingMotorCommand::FinalTargetUnit);
-        f(14, "StartTick", &UnitTargetingMotorCommand::StartTick);
+        f(1, Member<&UnitTargetingMotorCommand::InstanceId>);
+        f(2, Member<&UnitTargetingMotorCommand::System>);
+        f(3, Member<&UnitTargetingMotorCommand::TargetingType>);
+        f(4, Member<&UnitTargetingMotorCommand::TargetDirection>);
+        f(5, Member<&UnitTargetingMotorCommand::TargetPoint>);
+        f(6, Member<&UnitTargetingMotorCommand::TargetUnit>);
+        f(7, Member<&UnitTargetingMotorCommand::TargetUnitPoint>);
+        f(8, Member<&UnitTargetingMotorCommand::Range>);
+        f(9, Member<&UnitTargetingMotorCommand::TraverseSpeed>);
+        f(10, Member<&UnitTargetingMotorCommand::IgnoreRotation>);
+        f(11, Member<&UnitTargetingMotorCommand::IsNewCommand>);
+        f(12, Member<&UnitTargetingMotorCommand::FinalTargetPoint>);
+        f(13, Member<&UnitTargetingMotorCommand::FinalTargetUnit>);
+        f(14, Member<&UnitTargetingMotorCommand::StartTick>);
     }
 };
 
 struct UnitMovementMotorCommand : UnitTargetingMotorCommand, IUnitMovementMotorCommand {
     static void Fields(auto&& f) {
         f(Engine::Extends<UnitMovementMotorCommand, UnitTargetingMotorCommand>);
-        f(1, "ExactStop", &UnitMovementMotorCommand::ExactStop);
-        f(2, "OnlyForward", &UnitMovementMotorCommand::OnlyForward);
+        f(1, Member<&UnitMovementMotorCommand::ExactStop>);
+        f(2, Member<&UnitMovementMotorCommand::OnlyForward>);
     }
 };
 
 /// Nobody sends or handles it.
 struct UnitStopMovement : BaseMessage, IInstanceMessage {
-    static void Fields(auto&& f) { f(1, "InstanceId", &UnitStopMovement::InstanceId); }
+    static void Fields(auto&& f) { f(1, Member<&UnitStopMovement::InstanceId>); }
 };
 
 /// Nobody sends or handles it.
@@ -50,8 +50,8 @@ struct SetPathfindingDestination : BaseMessage, IInstanceMessage {
     std::string ToString() const override;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &SetPathfindingDestination::InstanceId);
-        f(2, "Path", &SetPathfindingDestination::Path);
+        f(1, Member<&SetPathfindingDestination::InstanceId>);
+        f(2, Member<&SetPathfindingDestination::Path>);
     }
 };
 
@@ -63,11 +63,11 @@ struct ActivateUnitSkill : BaseMessage, IInstanceMessage {
     std::optional<int32_t> TargetInstanceId;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ActivateUnitSkill::InstanceId);
-        f(2, "SkillId", &ActivateUnitSkill::SkillId);
-        f(3, "TargetDirection", &ActivateUnitSkill::TargetDirection);
-        f(4, "TargetPosition", &ActivateUnitSkill::TargetPosition);
-        f(5, "TargetInstanceId", &ActivateUnitSkill::TargetInstanceId);
+        f(1, Member<&ActivateUnitSkill::InstanceId>);
+        f(2, Member<&ActivateUnitSkill::SkillId>);
+        f(3, Member<&ActivateUnitSkill::TargetDirection>);
+        f(4, Member<&ActivateUnitSkill::TargetPosition>);
+        f(5, Member<&ActivateUnitSkill::TargetInstanceId>);
     }
 };
 
@@ -76,9 +76,9 @@ struct ActivateUnitAutoAttack : BaseMessage, IInstanceMessage {
     bool EnableAutoAttacks = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ActivateUnitAutoAttack::InstanceId);
-        f(2, "TargetInstanceId", &ActivateUnitAutoAttack::TargetInstanceId);
-        f(3, "EnableAutoAttacks", &ActivateUnitAutoAttack::EnableAutoAttacks);
+        f(1, Member<&ActivateUnitAutoAttack::InstanceId>);
+        f(2, Member<&ActivateUnitAutoAttack::TargetInstanceId>);
+        f(3, Member<&ActivateUnitAutoAttack::EnableAutoAttacks>);
     }
 };
 
@@ -89,16 +89,16 @@ struct VoiceChat : BaseMessage, IInstanceMessage {
     std::optional<Net::Bytes> rawData;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &VoiceChat::InstanceId);
-        f(2, "index", &VoiceChat::index);
-        f(3, "frequency", &VoiceChat::frequency);
-        f(4, "rawData", &VoiceChat::rawData);
+        f(1, Member<&VoiceChat::InstanceId>);
+        f(2, Member<&VoiceChat::index>);
+        f(3, Member<&VoiceChat::frequency>);
+        f(4, Member<&VoiceChat::rawData>);
     }
 };
 
 /// The dead tank pays to respawn at once.
 struct Buyback : BaseMessage, IInstanceMessage {
-    static void Fields(auto&& f) { f(1, "InstanceId", &Buyback::InstanceId); }
+    static void Fields(auto&& f) { f(1, Member<&Buyback::InstanceId>); }
 };
 
 struct BuySellItem : BaseMessage, IInstanceMessage {
@@ -108,10 +108,10 @@ struct BuySellItem : BaseMessage, IInstanceMessage {
     bool Buy = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &BuySellItem::InstanceId);
-        f(2, "ItemId", &BuySellItem::ItemId);
-        f(3, "Level", &BuySellItem::Level);
-        f(4, "Buy", &BuySellItem::Buy);
+        f(1, Member<&BuySellItem::InstanceId>);
+        f(2, Member<&BuySellItem::ItemId>);
+        f(3, Member<&BuySellItem::Level>);
+        f(4, Member<&BuySellItem::Buy>);
     }
 };
 
@@ -120,8 +120,8 @@ struct ShopStatus : BaseMessage, IInstanceMessage {
     bool IsOpen = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ShopStatus::InstanceId);
-        f(2, "IsOpen", &ShopStatus::IsOpen);
+        f(1, Member<&ShopStatus::InstanceId>);
+        f(2, Member<&ShopStatus::IsOpen>);
     }
 };
 
@@ -130,9 +130,9 @@ struct PurchaseResearch : BaseMessage, IInstanceMessage {
     std::optional<std::string> ResearchSkillId;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &PurchaseResearch::InstanceId);
-        f(2, "ResearchSpotInstanceId", &PurchaseResearch::ResearchSpotInstanceId);
-        f(3, "ResearchSkillId", &PurchaseResearch::ResearchSkillId);
+        f(1, Member<&PurchaseResearch::InstanceId>);
+        f(2, Member<&PurchaseResearch::ResearchSpotInstanceId>);
+        f(3, Member<&PurchaseResearch::ResearchSkillId>);
     }
 };
 
@@ -141,8 +141,8 @@ struct SetAutobuyShopItems : BaseMessage, IInstanceMessage {
     bool Autobuy = false;
 
     static void Fields(auto&& f) {
-        f(1, "Autobuy", &SetAutobuyShopItems::Autobuy);
-        f(2, "InstanceId", &SetAutobuyShopItems::InstanceId);
+        f(1, Member<&SetAutobuyShopItems::Autobuy>);
+        f(2, Member<&SetAutobuyShopItems::InstanceId>);
     }
 };
 
@@ -150,8 +150,8 @@ struct TutorialResponseEvent : BaseMessage, IInstanceMessage {
     Common::TutorialResponseEventType ResponseEvent{};
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &TutorialResponseEvent::InstanceId);
-        f(2, "ResponseEvent", &TutorialResponseEvent::ResponseEvent);
+        f(1, Member<&TutorialResponseEvent::InstanceId>);
+        f(2, Member<&TutorialResponseEvent::ResponseEvent>);
     }
 };
 
@@ -163,10 +163,10 @@ struct SetCommanderOrder : BaseMessage, IInstanceMessage {
     float Value = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &SetCommanderOrder::InstanceId);
-        f(2, "MapObjectId", &SetCommanderOrder::MapObjectId);
-        f(3, "TargetId", &SetCommanderOrder::TargetId);
-        f(4, "Value", &SetCommanderOrder::Value);
+        f(1, Member<&SetCommanderOrder::InstanceId>);
+        f(2, Member<&SetCommanderOrder::MapObjectId>);
+        f(3, Member<&SetCommanderOrder::TargetId>);
+        f(4, Member<&SetCommanderOrder::Value>);
     }
 };
 

@@ -12,21 +12,21 @@ namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
 struct Ping : BaseMessage {
     double time = 0;
 
-    static void Fields(auto&& f) { f(1, "time", &Ping::time); }
+    static void Fields(auto&& f) { f(1, Member<&Ping::time>); }
 };
 
 struct TimeSyncRequest : BaseMessage {
     /// The client's game time in seconds; the answer repeats it.
     float requestTime = 0;
 
-    static void Fields(auto&& f) { f(1, "requestTime", &TimeSyncRequest::requestTime); }
+    static void Fields(auto&& f) { f(1, Member<&TimeSyncRequest::requestTime>); }
 };
 
 struct PlayerSelectDrone : BaseMessage {
     /// Index into the drones that the login result offers.
     std::optional<int32_t> Drone;
 
-    static void Fields(auto&& f) { f(1, "Drone", &PlayerSelectDrone::Drone); }
+    static void Fields(auto&& f) { f(1, Member<&PlayerSelectDrone::Drone>); }
 };
 
 struct EmotePing : BaseMessage {
@@ -35,8 +35,8 @@ struct EmotePing : BaseMessage {
     int32_t EmoteType = 0;
 
     static void Fields(auto&& f) {
-        f(1, "LocalPosition", &EmotePing::LocalPosition);
-        f(2, "EmoteType", &EmotePing::EmoteType);
+        f(1, Member<&EmotePing::LocalPosition>);
+        f(2, Member<&EmotePing::EmoteType>);
     }
 };
 
@@ -44,7 +44,7 @@ struct EmotePing : BaseMessage {
 struct SpectatorLogin : BaseMessage {
     Common::Team Team{};
 
-    static void Fields(auto&& f) { f(1, "Team", &SpectatorLogin::Team); }
+    static void Fields(auto&& f) { f(1, Member<&SpectatorLogin::Team>); }
 };
 
 /// Ends a tutorial, or any match for a developer.
@@ -53,8 +53,8 @@ struct InstantMatchFinishRequest : BaseMessage {
     Common::Team WinningTeam{};
 
     static void Fields(auto&& f) {
-        f(1, "MatchEndReason", &InstantMatchFinishRequest::MatchEndReason);
-        f(2, "WinningTeam", &InstantMatchFinishRequest::WinningTeam);
+        f(1, Member<&InstantMatchFinishRequest::MatchEndReason>);
+        f(2, Member<&InstantMatchFinishRequest::WinningTeam>);
     }
 };
 
@@ -71,9 +71,9 @@ struct SetControlPointState : BaseMessage {
     float DominationPoolPercentage = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &SetControlPointState::InstanceId);
-        f(2, "Team", &SetControlPointState::Team);
-        f(3, "DominationPoolPercentage", &SetControlPointState::DominationPoolPercentage);
+        f(1, Member<&SetControlPointState::InstanceId>);
+        f(2, Member<&SetControlPointState::Team>);
+        f(3, Member<&SetControlPointState::DominationPoolPercentage>);
     }
 };
 
@@ -84,7 +84,7 @@ struct RequestWipeCreeps : BaseMessage {
     /// The server wipes all creeps whatever it says.
     WipeType Type{};
 
-    static void Fields(auto&& f) { f(1, "Type", &RequestWipeCreeps::Type); }
+    static void Fields(auto&& f) { f(1, Member<&RequestWipeCreeps::Type>); }
 };
 
 /// For developers.
@@ -100,9 +100,9 @@ struct Login : BaseMessage {
     bool Spectator = false;
 
     static void Fields(auto&& f) {
-        f(1, "playerName", &Login::playerName);
-        f(2, "OneTimeToken", &Login::OneTimeToken);
-        f(3, "Spectator", &Login::Spectator);
+        f(1, Member<&Login::playerName>);
+        f(2, Member<&Login::OneTimeToken>);
+        f(3, Member<&Login::Spectator>);
     }
 };
 
@@ -114,10 +114,10 @@ struct GameClientConnectionStats : BaseMessage {
     float PingGreaterThan200MSPerCent = 0;
 
     static void Fields(auto&& f) {
-        f(1, "PingLessThan50MSPerCent", &GameClientConnectionStats::PingLessThan50MSPerCent);
-        f(2, "PingLessThan100MSPerCent", &GameClientConnectionStats::PingLessThan100MSPerCent);
-        f(3, "PingLessThan200MSPerCent", &GameClientConnectionStats::PingLessThan200MSPerCent);
-        f(4, "PingGreaterThan200MSPerCent", &GameClientConnectionStats::PingGreaterThan200MSPerCent);
+        f(1, Member<&GameClientConnectionStats::PingLessThan50MSPerCent>);
+        f(2, Member<&GameClientConnectionStats::PingLessThan100MSPerCent>);
+        f(3, Member<&GameClientConnectionStats::PingLessThan200MSPerCent>);
+        f(4, Member<&GameClientConnectionStats::PingGreaterThan200MSPerCent>);
     }
 };
 

@@ -24,16 +24,16 @@ struct PlayerKilled : BaseMessage {
     int32_t VictimId = 0;
 
     static void Fields(auto&& f) {
-        f(1, "KillerSpecificationId", &PlayerKilled::KillerSpecificationId);
-        f(2, "VictimSpecificationId", &PlayerKilled::VictimSpecificationId);
-        f(3, "CreditsReward", &PlayerKilled::CreditsReward);
-        f(4, "KillStreak", &PlayerKilled::KillStreak);
-        f(5, "FirstStrike", &PlayerKilled::FirstStrike);
-        f(6, "KillCombo", &PlayerKilled::KillCombo);
-        f(7, "KillerTeam", &PlayerKilled::KillerTeam);
-        f(8, "KillerType", &PlayerKilled::KillerType);
-        f(9, "KillerId", &PlayerKilled::KillerId);
-        f(10, "VictimId", &PlayerKilled::VictimId);
+        f(1, Member<&PlayerKilled::KillerSpecificationId>);
+        f(2, Member<&PlayerKilled::VictimSpecificationId>);
+        f(3, Member<&PlayerKilled::CreditsReward>);
+        f(4, Member<&PlayerKilled::KillStreak>);
+        f(5, Member<&PlayerKilled::FirstStrike>);
+        f(6, Member<&PlayerKilled::KillCombo>);
+        f(7, Member<&PlayerKilled::KillerTeam>);
+        f(8, Member<&PlayerKilled::KillerType>);
+        f(9, Member<&PlayerKilled::KillerId>);
+        f(10, Member<&PlayerKilled::VictimId>);
     }
 };
 
@@ -46,12 +46,12 @@ struct TowerDestroyed : BaseMessage {
     int32_t KillerId = 0;
 
     static void Fields(auto&& f) {
-        f(1, "KillerSpecificationId", &TowerDestroyed::KillerSpecificationId);
-        f(2, "VictimSpecificationId", &TowerDestroyed::VictimSpecificationId);
-        f(3, "CreditsReward", &TowerDestroyed::CreditsReward);
-        f(4, "KillerTeam", &TowerDestroyed::KillerTeam);
-        f(5, "VictimTeam", &TowerDestroyed::VictimTeam);
-        f(6, "KillerId", &TowerDestroyed::KillerId);
+        f(1, Member<&TowerDestroyed::KillerSpecificationId>);
+        f(2, Member<&TowerDestroyed::VictimSpecificationId>);
+        f(3, Member<&TowerDestroyed::CreditsReward>);
+        f(4, Member<&TowerDestroyed::KillerTeam>);
+        f(5, Member<&TowerDestroyed::VictimTeam>);
+        f(6, Member<&TowerDestroyed::KillerId>);
     }
 };
 
@@ -63,10 +63,10 @@ struct BossDestroyed : BaseMessage {
     Common::Team KillerTeam{};
 
     static void Fields(auto&& f) {
-        f(1, "KillerSpecificationId", &BossDestroyed::KillerSpecificationId);
-        f(2, "VictimSpecificationId", &BossDestroyed::VictimSpecificationId);
-        f(3, "CreditsReward", &BossDestroyed::CreditsReward);
-        f(4, "KillerTeam", &BossDestroyed::KillerTeam);
+        f(1, Member<&BossDestroyed::KillerSpecificationId>);
+        f(2, Member<&BossDestroyed::VictimSpecificationId>);
+        f(3, Member<&BossDestroyed::CreditsReward>);
+        f(4, Member<&BossDestroyed::KillerTeam>);
     }
 };
 
@@ -74,7 +74,7 @@ struct BossDestroyed : BaseMessage {
 struct TeamWipe : BaseMessage {
     Common::Team KillerTeam{};
 
-    static void Fields(auto&& f) { f(1, "KillerTeam", &TeamWipe::KillerTeam); }
+    static void Fields(auto&& f) { f(1, Member<&TeamWipe::KillerTeam>); }
 };
 
 /// The client's text is the one named "SystemMessage" and the member's name.
@@ -89,7 +89,7 @@ struct ShowSystemMessage : BaseMessage {
     ShowSystemMessage() = default;
     explicit ShowSystemMessage(SystemMessage message) : Message(message) {}
 
-    static void Fields(auto&& f) { f(1, "Message", &ShowSystemMessage::Message); }
+    static void Fields(auto&& f) { f(1, Member<&ShowSystemMessage::Message>); }
 };
 
 /// Clients ignore it.
@@ -99,9 +99,9 @@ struct MostWantedMessage : BaseMessage {
     int32_t CreditsReward = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Players", &MostWantedMessage::Players);
-        f(2, "PlayerTeam", &MostWantedMessage::PlayerTeam);
-        f(3, "CreditsReward", &MostWantedMessage::CreditsReward);
+        f(1, Member<&MostWantedMessage::Players>);
+        f(2, Member<&MostWantedMessage::PlayerTeam>);
+        f(3, Member<&MostWantedMessage::CreditsReward>);
     }
 };
 
@@ -115,8 +115,8 @@ struct EmotePing : BaseMessage {
     EmotePing(float x, float y, int32_t emoteType) : LocalPosition{x, y}, EmoteType(emoteType) {}
 
     static void Fields(auto&& f) {
-        f(1, "LocalPosition", &EmotePing::LocalPosition);
-        f(2, "EmoteType", &EmotePing::EmoteType);
+        f(1, Member<&EmotePing::LocalPosition>);
+        f(2, Member<&EmotePing::EmoteType>);
     }
 };
 
@@ -127,9 +127,9 @@ struct KillStreakMessage : BaseMessage {
     int32_t KillStreak = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Player", &KillStreakMessage::Player);
-        f(2, "PlayerTeam", &KillStreakMessage::PlayerTeam);
-        f(3, "KillStreak", &KillStreakMessage::KillStreak);
+        f(1, Member<&KillStreakMessage::Player>);
+        f(2, Member<&KillStreakMessage::PlayerTeam>);
+        f(3, Member<&KillStreakMessage::KillStreak>);
     }
 };
 
@@ -140,9 +140,9 @@ struct FirstStrikeMessage : BaseMessage {
     int32_t CreditsReward = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Player", &FirstStrikeMessage::Player);
-        f(2, "PlayerTeam", &FirstStrikeMessage::PlayerTeam);
-        f(3, "CreditsReward", &FirstStrikeMessage::CreditsReward);
+        f(1, Member<&FirstStrikeMessage::Player>);
+        f(2, Member<&FirstStrikeMessage::PlayerTeam>);
+        f(3, Member<&FirstStrikeMessage::CreditsReward>);
     }
 };
 

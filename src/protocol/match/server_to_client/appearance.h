@@ -11,8 +11,8 @@ struct MapObjectState : BaseMessage, IInstanceMessage {
     bool Visible = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &MapObjectState::InstanceId);
-        f(2, "Visible", &MapObjectState::Visible);
+        f(1, Member<&MapObjectState::InstanceId>);
+        f(2, Member<&MapObjectState::Visible>);
     }
     std::string ToString() const override;
 };
@@ -23,8 +23,8 @@ struct ContactBroken : BaseMessage, IInstanceMessage {
     bool NetworkVisible = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ContactBroken::InstanceId);
-        f(2, "NetworkVisible", &ContactBroken::NetworkVisible);
+        f(1, Member<&ContactBroken::InstanceId>);
+        f(2, Member<&ContactBroken::NetworkVisible>);
     }
     std::string ToString() const override;
 };
@@ -46,11 +46,11 @@ struct PlayUnitAnimation : BaseMessage, IInstanceMessage {
           SpeedParameter(std::move(speedParameter)) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &PlayUnitAnimation::InstanceId);
-        f(2, "Trigger", &PlayUnitAnimation::Trigger);
-        f(3, "AnimatorType", &PlayUnitAnimation::AnimatorType);
-        f(4, "Speed", &PlayUnitAnimation::Speed);
-        f(5, "SpeedParameter", &PlayUnitAnimation::SpeedParameter);
+        f(1, Member<&PlayUnitAnimation::InstanceId>);
+        f(2, Member<&PlayUnitAnimation::Trigger>);
+        f(3, Member<&PlayUnitAnimation::AnimatorType>);
+        f(4, Member<&PlayUnitAnimation::Speed>);
+        f(5, Member<&PlayUnitAnimation::SpeedParameter>);
     }
 };
 
@@ -61,8 +61,8 @@ struct ChangeUnitModel : BaseMessage, IInstanceMessage {
     ChangeUnitModel(int32_t id, Text modelId) : IInstanceMessage{id}, ModelId(std::move(modelId)) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ChangeUnitModel::InstanceId);
-        f(2, "ModelId", &ChangeUnitModel::ModelId);
+        f(1, Member<&ChangeUnitModel::InstanceId>);
+        f(2, Member<&ChangeUnitModel::ModelId>);
     }
 };
 
@@ -80,15 +80,15 @@ struct ChangeUnitMaterial : BaseMessage, IInstanceMessage {
     std::optional<float> CustomColorV;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ChangeUnitMaterial::InstanceId);
-        f(2, "ShaderName", &ChangeUnitMaterial::ShaderName);
-        f(3, "Color", &ChangeUnitMaterial::Color);
-        f(4, "TextureCategory", &ChangeUnitMaterial::TextureCategory);
-        f(5, "CustomColorName", &ChangeUnitMaterial::CustomColorName);
-        f(6, "CustomColor", &ChangeUnitMaterial::CustomColor);
-        f(7, "CustomColorH", &ChangeUnitMaterial::CustomColorH);
-        f(8, "CustomColorS", &ChangeUnitMaterial::CustomColorS);
-        f(9, "CustomColorV", &ChangeUnitMaterial::CustomColorV);
+        f(1, Member<&ChangeUnitMaterial::InstanceId>);
+        f(2, Member<&ChangeUnitMaterial::ShaderName>);
+        f(3, Member<&ChangeUnitMaterial::Color>);
+        f(4, Member<&ChangeUnitMaterial::TextureCategory>);
+        f(5, Member<&ChangeUnitMaterial::CustomColorName>);
+        f(6, Member<&ChangeUnitMaterial::CustomColor>);
+        f(7, Member<&ChangeUnitMaterial::CustomColorH>);
+        f(8, Member<&ChangeUnitMaterial::CustomColorS>);
+        f(9, Member<&ChangeUnitMaterial::CustomColorV>);
     }
 };
 

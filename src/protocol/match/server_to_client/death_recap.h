@@ -32,10 +32,10 @@ struct DeathRecap : BaseMessage {
             f(102, Net::Subtype<DeathRecapRechargeEntry>);
             f(103, Net::Subtype<DeathRecapDischargeEntry>);
             f(104, Net::Subtype<DeathRecapAddModifier>);
-            f(1, "Timestamp", &DeathRecapEntry::Timestamp);
-            f(2, "SourceName", &DeathRecapEntry::SourceName);
-            f(3, "SourceTeam", &DeathRecapEntry::SourceTeam);
-            f(4, "SourceSkill", &DeathRecapEntry::SourceSkill);
+            f(1, Member<&DeathRecapEntry::Timestamp>);
+            f(2, Member<&DeathRecapEntry::SourceName>);
+            f(3, Member<&DeathRecapEntry::SourceTeam>);
+            f(4, Member<&DeathRecapEntry::SourceSkill>);
         }
         std::string ToString() const;
 
@@ -52,10 +52,10 @@ struct DeathRecap : BaseMessage {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<DeathRecapDamageEntry, DeathRecapEntry>);
-            f(10, "Amount", &DeathRecapDamageEntry::Amount);
-            f(11, "DamageType", &DeathRecapDamageEntry::DamageType);
-            f(12, "IsCritical", &DeathRecapDamageEntry::IsCritical);
-            f(13, "IsAutoAttack", &DeathRecapDamageEntry::IsAutoAttack);
+            f(10, Member<&DeathRecapDamageEntry::Amount>);
+            f(11, Member<&DeathRecapDamageEntry::DamageType>);
+            f(12, Member<&DeathRecapDamageEntry::IsCritical>);
+            f(13, Member<&DeathRecapDamageEntry::IsAutoAttack>);
         }
     };
 
@@ -65,7 +65,7 @@ struct DeathRecap : BaseMessage {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<DeathRecapRepairEntry, DeathRecapEntry>);
-            f(10, "Amount", &DeathRecapRepairEntry::Amount);
+            f(10, Member<&DeathRecapRepairEntry::Amount>);
         }
     };
 
@@ -75,7 +75,7 @@ struct DeathRecap : BaseMessage {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<DeathRecapRechargeEntry, DeathRecapEntry>);
-            f(10, "Amount", &DeathRecapRechargeEntry::Amount);
+            f(10, Member<&DeathRecapRechargeEntry::Amount>);
         }
     };
 
@@ -85,7 +85,7 @@ struct DeathRecap : BaseMessage {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<DeathRecapDischargeEntry, DeathRecapEntry>);
-            f(10, "Amount", &DeathRecapDischargeEntry::Amount);
+            f(10, Member<&DeathRecapDischargeEntry::Amount>);
         }
     };
 
@@ -95,13 +95,13 @@ struct DeathRecap : BaseMessage {
 
         static void Fields(auto&& f) {
             f(Engine::Extends<DeathRecapAddModifier, DeathRecapEntry>);
-            f(10, "ModifierName", &DeathRecapAddModifier::ModifierName);
+            f(10, Member<&DeathRecapAddModifier::ModifierName>);
         }
     };
 
     std::vector<std::shared_ptr<DeathRecapEntry>> CombatHistory;
 
-    static void Fields(auto&& f) { f(1, "CombatHistory", &DeathRecap::CombatHistory); }
+    static void Fields(auto&& f) { f(1, Member<&DeathRecap::CombatHistory>); }
     std::string ToString() const override;
 };
 

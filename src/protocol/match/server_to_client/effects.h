@@ -20,13 +20,13 @@ struct AddUnitEffect : BaseMessage, IInstanceMessage {
     uint32_t CreatedTick = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &AddUnitEffect::InstanceId);
-        f(2, "EffectId", &AddUnitEffect::EffectId);
-        f(3, "SystemId", &AddUnitEffect::SystemId);
-        f(4, "PositionOffset", &AddUnitEffect::PositionOffset);
-        f(5, "RotationOffset", &AddUnitEffect::RotationOffset);
-        f(6, "FollowUnit", &AddUnitEffect::FollowUnit);
-        f(7, "CreatedTick", &AddUnitEffect::CreatedTick);
+        f(1, Member<&AddUnitEffect::InstanceId>);
+        f(2, Member<&AddUnitEffect::EffectId>);
+        f(3, Member<&AddUnitEffect::SystemId>);
+        f(4, Member<&AddUnitEffect::PositionOffset>);
+        f(5, Member<&AddUnitEffect::RotationOffset>);
+        f(6, Member<&AddUnitEffect::FollowUnit>);
+        f(7, Member<&AddUnitEffect::CreatedTick>);
     }
 };
 
@@ -42,15 +42,15 @@ struct LinkedEffectSetupLink : BaseMessage, IInstanceMessage {
     std::optional<Engine::Vector3> TargetPosition;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &LinkedEffectSetupLink::InstanceId);
-        f(2, "SourceObjectId", &LinkedEffectSetupLink::SourceObjectId);
-        f(3, "SourcePoint", &LinkedEffectSetupLink::SourcePoint);
-        f(4, "SourcePositionOffset", &LinkedEffectSetupLink::SourcePositionOffset);
-        f(5, "SourcePosition", &LinkedEffectSetupLink::SourcePosition);
-        f(6, "TargetObjectId", &LinkedEffectSetupLink::TargetObjectId);
-        f(7, "TargetPoint", &LinkedEffectSetupLink::TargetPoint);
-        f(8, "TargetPositionOffset", &LinkedEffectSetupLink::TargetPositionOffset);
-        f(9, "TargetPosition", &LinkedEffectSetupLink::TargetPosition);
+        f(1, Member<&LinkedEffectSetupLink::InstanceId>);
+        f(2, Member<&LinkedEffectSetupLink::SourceObjectId>);
+        f(3, Member<&LinkedEffectSetupLink::SourcePoint>);
+        f(4, Member<&LinkedEffectSetupLink::SourcePositionOffset>);
+        f(5, Member<&LinkedEffectSetupLink::SourcePosition>);
+        f(6, Member<&LinkedEffectSetupLink::TargetObjectId>);
+        f(7, Member<&LinkedEffectSetupLink::TargetPoint>);
+        f(8, Member<&LinkedEffectSetupLink::TargetPositionOffset>);
+        f(9, Member<&LinkedEffectSetupLink::TargetPosition>);
     }
 };
 
@@ -60,9 +60,9 @@ struct PlaySoundEffect : BaseMessage, IInstanceMessage {
     float Delay = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &PlaySoundEffect::InstanceId);
-        f(2, "SoundEffectId", &PlaySoundEffect::SoundEffectId);
-        f(3, "Delay", &PlaySoundEffect::Delay);
+        f(1, Member<&PlaySoundEffect::InstanceId>);
+        f(2, Member<&PlaySoundEffect::SoundEffectId>);
+        f(3, Member<&PlaySoundEffect::Delay>);
     }
 };
 
@@ -80,10 +80,10 @@ struct CombatInfo : BaseMessage, IInstanceMessage {
         : IInstanceMessage{id}, Value(value), Critical(critical), MessageType(messageType) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &CombatInfo::InstanceId);
-        f(2, "Value", &CombatInfo::Value);
-        f(3, "Critical", &CombatInfo::Critical);
-        f(4, "MessageType", &CombatInfo::MessageType);
+        f(1, Member<&CombatInfo::InstanceId>);
+        f(2, Member<&CombatInfo::Value>);
+        f(3, Member<&CombatInfo::Critical>);
+        f(4, Member<&CombatInfo::MessageType>);
     }
 };
 
@@ -96,12 +96,12 @@ struct ProjectileSetTarget : BaseMessage, IInstanceMessage {
     std::optional<Common::SkeletonPointType> TargetSkeletonPoint;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ProjectileSetTarget::InstanceId);
-        f(2, "TargetDirection", &ProjectileSetTarget::TargetDirection);
-        f(3, "DirectionDistance", &ProjectileSetTarget::DirectionDistance);
-        f(4, "TargetPoint", &ProjectileSetTarget::TargetPoint);
-        f(5, "TargetUnit", &ProjectileSetTarget::TargetUnit);
-        f(6, "TargetSkeletonPoint", &ProjectileSetTarget::TargetSkeletonPoint);
+        f(1, Member<&ProjectileSetTarget::InstanceId>);
+        f(2, Member<&ProjectileSetTarget::TargetDirection>);
+        f(3, Member<&ProjectileSetTarget::DirectionDistance>);
+        f(4, Member<&ProjectileSetTarget::TargetPoint>);
+        f(5, Member<&ProjectileSetTarget::TargetUnit>);
+        f(6, Member<&ProjectileSetTarget::TargetSkeletonPoint>);
     }
 };
 

@@ -15,9 +15,9 @@ struct LoginResult : BaseMessage {
         std::vector<std::string> ModuleIds;
 
         static void Fields(auto&& f) {
-            f(1, "DroneName", &Drone::DroneName);
-            f(2, "DroneModelId", &Drone::DroneModelId);
-            f(3, "ModuleIds", &Drone::ModuleIds);
+            f(1, Member<&Drone::DroneName>);
+            f(2, Member<&Drone::DroneModelId>);
+            f(3, Member<&Drone::ModuleIds>);
         }
     };
 
@@ -34,14 +34,14 @@ struct LoginResult : BaseMessage {
     bool DroneAlreadySelected = false;
 
     static void Fields(auto&& f) {
-        f(1, "Result", &LoginResult::Result);
-        f(2, "GameMode", &LoginResult::GameMode);
-        f(3, "PlayerId", &LoginResult::PlayerId);
-        f(4, "TeamId", &LoginResult::TeamId);
-        f(5, "AvailableDrones", &LoginResult::AvailableDrones);
-        f(6, "AutobuyShopItems", &LoginResult::AutobuyShopItems);
-        f(7, "ServerTick", &LoginResult::ServerTick);
-        f(8, "DroneAlreadySelected", &LoginResult::DroneAlreadySelected);
+        f(1, Member<&LoginResult::Result>);
+        f(2, Member<&LoginResult::GameMode>);
+        f(3, Member<&LoginResult::PlayerId>);
+        f(4, Member<&LoginResult::TeamId>);
+        f(5, Member<&LoginResult::AvailableDrones>);
+        f(6, Member<&LoginResult::AutobuyShopItems>);
+        f(7, Member<&LoginResult::ServerTick>);
+        f(8, Member<&LoginResult::DroneAlreadySelected>);
     }
 };
 
@@ -49,7 +49,7 @@ struct LoginResult : BaseMessage {
 struct Preload : BaseMessage {
     std::vector<std::string> MapObjects;
 
-    static void Fields(auto&& f) { f(1, "MapObjects", &Preload::MapObjects); }
+    static void Fields(auto&& f) { f(1, Member<&Preload::MapObjects>); }
 };
 
 struct StartPhase : BaseMessage {
@@ -62,10 +62,10 @@ struct StartPhase : BaseMessage {
     Common::Team WinningTeam{};
 
     static void Fields(auto&& f) {
-        f(1, "Phase", &StartPhase::Phase);
-        f(2, "PhaseTimeSec", &StartPhase::PhaseTimeSec);
-        f(3, "PhaseDurationSec", &StartPhase::PhaseDurationSec);
-        f(4, "WinningTeam", &StartPhase::WinningTeam);
+        f(1, Member<&StartPhase::Phase>);
+        f(2, Member<&StartPhase::PhaseTimeSec>);
+        f(3, Member<&StartPhase::PhaseDurationSec>);
+        f(4, Member<&StartPhase::WinningTeam>);
     }
     std::string ToString() const override;
 };
@@ -74,7 +74,7 @@ struct StartPhase : BaseMessage {
 struct PlayerLoadingState : BaseMessage {
     std::vector<std::string> LoadedPlayers;
 
-    static void Fields(auto&& f) { f(1, "LoadedPlayers", &PlayerLoadingState::LoadedPlayers); }
+    static void Fields(auto&& f) { f(1, Member<&PlayerLoadingState::LoadedPlayers>); }
 };
 
 /// After a login: the client has been told all that it may know.
@@ -86,7 +86,7 @@ struct SyncGameTime : BaseMessage {
     /// Since the phase began.
     float PhaseTimeSec = 0;
 
-    static void Fields(auto&& f) { f(1, "PhaseTimeSec", &SyncGameTime::PhaseTimeSec); }
+    static void Fields(auto&& f) { f(1, Member<&SyncGameTime::PhaseTimeSec>); }
     std::string ToString() const override;
 };
 
@@ -99,8 +99,8 @@ struct TimeSyncResponse : BaseMessage {
     TimeSyncResponse(uint32_t tick, float time) : requestTime(time), serverTick(tick) {}
 
     static void Fields(auto&& f) {
-        f(1, "requestTime", &TimeSyncResponse::requestTime);
-        f(2, "serverTick", &TimeSyncResponse::serverTick);
+        f(1, Member<&TimeSyncResponse::requestTime>);
+        f(2, Member<&TimeSyncResponse::serverTick>);
     }
 };
 
@@ -114,8 +114,8 @@ struct Error : BaseMessage {
     Error(Text what, Text why) : error(std::move(what)), exception(std::move(why)) {}
 
     static void Fields(auto&& f) {
-        f(1, "error", &Error::error);
-        f(2, "exception", &Error::exception);
+        f(1, Member<&Error::error>);
+        f(2, Member<&Error::exception>);
     }
 };
 
@@ -123,7 +123,7 @@ struct Error : BaseMessage {
 struct Ping : BaseMessage {
     double time = 0;
 
-    static void Fields(auto&& f) { f(1, "time", &Ping::time); }
+    static void Fields(auto&& f) { f(1, Member<&Ping::time>); }
 };
 
 /// Nobody sends or handles it: spectators get a LoginResult.
@@ -132,8 +132,8 @@ struct SpectatorLoginResult : BaseMessage {
     Common::GameMode GameMode{};
 
     static void Fields(auto&& f) {
-        f(1, "Result", &SpectatorLoginResult::Result);
-        f(2, "GameMode", &SpectatorLoginResult::GameMode);
+        f(1, Member<&SpectatorLoginResult::Result>);
+        f(2, Member<&SpectatorLoginResult::GameMode>);
     }
 };
 

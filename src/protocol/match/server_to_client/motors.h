@@ -19,30 +19,30 @@ struct UnitTargetingMotorTarget : BaseMessage, IInstanceMessage, IUnitTargetingM
 
     static void Fields(auto&& f) {
         f(100, Net::Subtype<UnitMovementMotorTarget>);
-        f(1, "InstanceId", &UnitTargetingMotorTarget::InstanceId);
-        f(2, "System", &UnitTargetingMotorTarget::System);
-        f(4, "TargetingType", &UnitTargetingMotorTarget::TargetingType);
-        f(5, "TargetDirection", &UnitTargetingMotorTarget::TargetDirection);
-        f(6, "TargetPoint", &UnitTargetingMotorTarget::TargetPoint);
-        f(7, "TargetUnit", &UnitTargetingMotorTarget::TargetUnit);
-        f(8, "TargetUnitPoint", &UnitTargetingMotorTarget::TargetUnitPoint);
-        f(9, "Range", &UnitTargetingMotorTarget::Range);
-        f(10, "TraverseSpeed", &UnitTargetingMotorTarget::TraverseSpeed);
-        f(11, "IgnoreRotation", &UnitTargetingMotorTarget::IgnoreRotation);
-        f(12, "IsExternCommand", &UnitTargetingMotorTarget::IsExternCommand);
-        f(14, "FinishedTick", &UnitTargetingMotorTarget::FinishedTick);
-        f(15, "IsNewCommand", &UnitTargetingMotorTarget::IsNewCommand);
-        f(16, "FinalTargetPoint", &UnitTargetingMotorTarget::FinalTargetPoint);
-        f(17, "FinalTargetUnit", &UnitTargetingMotorTarget::FinalTargetUnit);
-        f(18, "StartTick", &UnitTargetingMotorTarget::StartTick);
+        f(1, Member<&UnitTargetingMotorTarget::InstanceId>);
+        f(2, Member<&UnitTargetingMotorTarget::System>);
+        f(4, Member<&UnitTargetingMotorTarget::TargetingType>);
+        f(5, Member<&UnitTargetingMotorTarget::TargetDirection>);
+        f(6, Member<&UnitTargetingMotorTarget::TargetPoint>);
+        f(7, Member<&UnitTargetingMotorTarget::TargetUnit>);
+        f(8, Member<&UnitTargetingMotorTarget::TargetUnitPoint>);
+        f(9, Member<&UnitTargetingMotorTarget::Range>);
+        f(10, Member<&UnitTargetingMotorTarget::TraverseSpeed>);
+        f(11, Member<&UnitTargetingMotorTarget::IgnoreRotation>);
+        f(12, Member<&UnitTargetingMotorTarget::IsExternCommand>);
+        f(14, Member<&UnitTargetingMotorTarget::FinishedTick>);
+        f(15, Member<&UnitTargetingMotorTarget::IsNewCommand>);
+        f(16, Member<&UnitTargetingMotorTarget::FinalTargetPoint>);
+        f(17, Member<&UnitTargetingMotorTarget::FinalTargetUnit>);
+        f(18, Member<&UnitTargetingMotorTarget::StartTick>);
     }
 };
 
 struct UnitMovementMotorTarget : UnitTargetingMotorTarget, IUnitMovementMotorCommand {
     static void Fields(auto&& f) {
         f(Engine::Extends<UnitMovementMotorTarget, UnitTargetingMotorTarget>);
-        f(1, "ExactStop", &UnitMovementMotorTarget::ExactStop);
-        f(2, "OnlyForward", &UnitMovementMotorTarget::OnlyForward);
+        f(1, Member<&UnitMovementMotorTarget::ExactStop>);
+        f(2, Member<&UnitMovementMotorTarget::OnlyForward>);
     }
 };
 
@@ -63,11 +63,11 @@ struct UnitTargetingMotorSynchronization : BaseMessage, IInstanceMessage {
     static void Fields(auto&& f) {
         f(110, Net::Subtype<TankTurretMotorSynchronization>);
         f(111, Net::Subtype<TankMovementMotorSynchronization>);
-        f(1, "InstanceId", &UnitTargetingMotorSynchronization::InstanceId);
-        f(2, "System", &UnitTargetingMotorSynchronization::System);
-        f(3, "Tick", &UnitTargetingMotorSynchronization::Tick);
-        f(4, "FinishedTick", &UnitTargetingMotorSynchronization::FinishedTick);
-        f(5, "NewPosition", &UnitTargetingMotorSynchronization::NewPosition);
+        f(1, Member<&UnitTargetingMotorSynchronization::InstanceId>);
+        f(2, Member<&UnitTargetingMotorSynchronization::System>);
+        f(3, Member<&UnitTargetingMotorSynchronization::Tick>);
+        f(4, Member<&UnitTargetingMotorSynchronization::FinishedTick>);
+        f(5, Member<&UnitTargetingMotorSynchronization::NewPosition>);
     }
 };
 
@@ -77,7 +77,7 @@ struct TankTurretMotorSynchronization : UnitTargetingMotorSynchronization {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<TankTurretMotorSynchronization, UnitTargetingMotorSynchronization>);
-        f(1, "RotationY", &TankTurretMotorSynchronization::RotationY);
+        f(1, Member<&TankTurretMotorSynchronization::RotationY>);
     }
 };
 
@@ -92,12 +92,12 @@ struct TankMovementMotorSynchronization : UnitTargetingMotorSynchronization {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<TankMovementMotorSynchronization, UnitTargetingMotorSynchronization>);
-        f(1, "Position", &TankMovementMotorSynchronization::Position);
-        f(2, "Rotation", &TankMovementMotorSynchronization::Rotation);
-        f(3, "AccelerationState", &TankMovementMotorSynchronization::AccelerationState);
-        f(4, "MovementState", &TankMovementMotorSynchronization::MovementState);
-        f(5, "MovementDirection", &TankMovementMotorSynchronization::MovementDirection);
-        f(6, "CurrentVelocity", &TankMovementMotorSynchronization::CurrentVelocity);
+        f(1, Member<&TankMovementMotorSynchronization::Position>);
+        f(2, Member<&TankMovementMotorSynchronization::Rotation>);
+        f(3, Member<&TankMovementMotorSynchronization::AccelerationState>);
+        f(4, Member<&TankMovementMotorSynchronization::MovementState>);
+        f(5, Member<&TankMovementMotorSynchronization::MovementDirection>);
+        f(6, Member<&TankMovementMotorSynchronization::CurrentVelocity>);
     }
 };
 

@@ -20,10 +20,10 @@ struct MapObjectPosition : BaseMessage, IInstanceMessage {
         : IInstanceMessage{id}, Position(position), Rotation(rotation), serverTick(tick) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &MapObjectPosition::InstanceId);
-        f(2, "Position", &MapObjectPosition::Position);
-        f(3, "Rotation", &MapObjectPosition::Rotation);
-        f(4, "serverTick", &MapObjectPosition::serverTick);
+        f(1, Member<&MapObjectPosition::InstanceId>);
+        f(2, Member<&MapObjectPosition::Position>);
+        f(3, Member<&MapObjectPosition::Rotation>);
+        f(4, Member<&MapObjectPosition::serverTick>);
     }
 };
 
@@ -34,10 +34,10 @@ struct ChangeMapObjectPositionRotation : BaseMessage, IInstanceMessage {
     std::optional<Engine::Quaternion> Rotation;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &ChangeMapObjectPositionRotation::ServerTick);
-        f(2, "Position", &ChangeMapObjectPositionRotation::Position);
-        f(3, "Rotation", &ChangeMapObjectPositionRotation::Rotation);
-        f(4, "InstanceId", &ChangeMapObjectPositionRotation::InstanceId);
+        f(1, Member<&ChangeMapObjectPositionRotation::ServerTick>);
+        f(2, Member<&ChangeMapObjectPositionRotation::Position>);
+        f(3, Member<&ChangeMapObjectPositionRotation::Rotation>);
+        f(4, Member<&ChangeMapObjectPositionRotation::InstanceId>);
     }
     std::string ToString() const override;
 };
@@ -65,20 +65,20 @@ struct ApplyMovementForce : BaseMessage, IInstanceMessage {
     bool Interruptable = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ApplyMovementForce::InstanceId);
-        f(2, "StartTick", &ApplyMovementForce::StartTick);
-        f(3, "CompletionTick", &ApplyMovementForce::CompletionTick);
-        f(4, "ForceType", &ApplyMovementForce::ForceType);
-        f(5, "TargetObject", &ApplyMovementForce::TargetObject);
-        f(6, "TargetObjectPoint", &ApplyMovementForce::TargetObjectPoint);
-        f(7, "MovementForceTarget", &ApplyMovementForce::MovementForceTarget);
-        f(8, "MovementForceTargetRotation", &ApplyMovementForce::MovementForceTargetRotation);
-        f(9, "MovementSpeed", &ApplyMovementForce::MovementSpeed);
-        f(10, "RotationSpeed", &ApplyMovementForce::RotationSpeed);
-        f(11, "RotateToTarget", &ApplyMovementForce::RotateToTarget);
-        f(12, "CollidesWithTerrain", &ApplyMovementForce::CollidesWithTerrain);
-        f(13, "CollidesWithUnits", &ApplyMovementForce::CollidesWithUnits);
-        f(14, "Interruptable", &ApplyMovementForce::Interruptable);
+        f(1, Member<&ApplyMovementForce::InstanceId>);
+        f(2, Member<&ApplyMovementForce::StartTick>);
+        f(3, Member<&ApplyMovementForce::CompletionTick>);
+        f(4, Member<&ApplyMovementForce::ForceType>);
+        f(5, Member<&ApplyMovementForce::TargetObject>);
+        f(6, Member<&ApplyMovementForce::TargetObjectPoint>);
+        f(7, Member<&ApplyMovementForce::MovementForceTarget>);
+        f(8, Member<&ApplyMovementForce::MovementForceTargetRotation>);
+        f(9, Member<&ApplyMovementForce::MovementSpeed>);
+        f(10, Member<&ApplyMovementForce::RotationSpeed>);
+        f(11, Member<&ApplyMovementForce::RotateToTarget>);
+        f(12, Member<&ApplyMovementForce::CollidesWithTerrain>);
+        f(13, Member<&ApplyMovementForce::CollidesWithUnits>);
+        f(14, Member<&ApplyMovementForce::Interruptable>);
     }
     std::string ToString() const override;
 };
@@ -93,12 +93,12 @@ struct UnitMovementState : BaseMessage, IInstanceMessage {
     Engine::Quaternion AngularVelocity;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitMovementState::ServerTick);
-        f(2, "InstanceId", &UnitMovementState::InstanceId);
-        f(3, "Position", &UnitMovementState::Position);
-        f(4, "Rotation", &UnitMovementState::Rotation);
-        f(5, "Velocity", &UnitMovementState::Velocity);
-        f(6, "AngularVelocity", &UnitMovementState::AngularVelocity);
+        f(1, Member<&UnitMovementState::ServerTick>);
+        f(2, Member<&UnitMovementState::InstanceId>);
+        f(3, Member<&UnitMovementState::Position>);
+        f(4, Member<&UnitMovementState::Rotation>);
+        f(5, Member<&UnitMovementState::Velocity>);
+        f(6, Member<&UnitMovementState::AngularVelocity>);
     }
     std::string ToString() const override;
 };
@@ -115,14 +115,14 @@ struct UnitForcedMovement : BaseMessage, IInstanceMessage {
     bool AdjustRotation = false;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitForcedMovement::ServerTick);
-        f(2, "Position", &UnitForcedMovement::Position);
-        f(3, "Rotation", &UnitForcedMovement::Rotation);
-        f(4, "InstanceId", &UnitForcedMovement::InstanceId);
-        f(5, "StartTick", &UnitForcedMovement::StartTick);
-        f(6, "CompletionTick", &UnitForcedMovement::CompletionTick);
-        f(7, "Velocity", &UnitForcedMovement::Velocity);
-        f(8, "AdjustRotation", &UnitForcedMovement::AdjustRotation);
+        f(1, Member<&UnitForcedMovement::ServerTick>);
+        f(2, Member<&UnitForcedMovement::Position>);
+        f(3, Member<&UnitForcedMovement::Rotation>);
+        f(4, Member<&UnitForcedMovement::InstanceId>);
+        f(5, Member<&UnitForcedMovement::StartTick>);
+        f(6, Member<&UnitForcedMovement::CompletionTick>);
+        f(7, Member<&UnitForcedMovement::Velocity>);
+        f(8, Member<&UnitForcedMovement::AdjustRotation>);
     }
     std::string ToString() const override;
 };
@@ -131,8 +131,8 @@ struct UnitStopMovement : BaseMessage, IInstanceMessage {
     uint32_t ServerTick = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitStopMovement::ServerTick);
-        f(2, "InstanceId", &UnitStopMovement::InstanceId);
+        f(1, Member<&UnitStopMovement::ServerTick>);
+        f(2, Member<&UnitStopMovement::InstanceId>);
     }
     std::string ToString() const override;
 };
@@ -146,12 +146,12 @@ struct UnitForcedRotation : BaseMessage, IInstanceMessage {
     Engine::Quaternion TargetRotation;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitForcedRotation::ServerTick);
-        f(2, "InstanceId", &UnitForcedRotation::InstanceId);
-        f(3, "StartTick", &UnitForcedRotation::StartTick);
-        f(4, "CompletionTick", &UnitForcedRotation::CompletionTick);
-        f(5, "StartRotation", &UnitForcedRotation::StartRotation);
-        f(6, "TargetRotation", &UnitForcedRotation::TargetRotation);
+        f(1, Member<&UnitForcedRotation::ServerTick>);
+        f(2, Member<&UnitForcedRotation::InstanceId>);
+        f(3, Member<&UnitForcedRotation::StartTick>);
+        f(4, Member<&UnitForcedRotation::CompletionTick>);
+        f(5, Member<&UnitForcedRotation::StartRotation>);
+        f(6, Member<&UnitForcedRotation::TargetRotation>);
     }
     std::string ToString() const override;
 };
@@ -166,12 +166,12 @@ struct UnitMoveToPosition : BaseMessage, IInstanceMessage {
     bool AllowReverseDriving = false;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitMoveToPosition::ServerTick);
-        f(2, "InstanceId", &UnitMoveToPosition::InstanceId);
-        f(3, "Position", &UnitMoveToPosition::Position);
-        f(4, "NextWaypoint", &UnitMoveToPosition::NextWaypoint);
-        f(5, "TargetThreshold", &UnitMoveToPosition::TargetThreshold);
-        f(6, "AllowReverseDriving", &UnitMoveToPosition::AllowReverseDriving);
+        f(1, Member<&UnitMoveToPosition::ServerTick>);
+        f(2, Member<&UnitMoveToPosition::InstanceId>);
+        f(3, Member<&UnitMoveToPosition::Position>);
+        f(4, Member<&UnitMoveToPosition::NextWaypoint>);
+        f(5, Member<&UnitMoveToPosition::TargetThreshold>);
+        f(6, Member<&UnitMoveToPosition::AllowReverseDriving>);
     }
     std::string ToString() const override;
 };
@@ -181,9 +181,9 @@ struct UnitMoveInDirection : BaseMessage, IInstanceMessage {
     Engine::Vector3 Direction;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitMoveInDirection::ServerTick);
-        f(2, "InstanceId", &UnitMoveInDirection::InstanceId);
-        f(3, "Direction", &UnitMoveInDirection::Direction);
+        f(1, Member<&UnitMoveInDirection::ServerTick>);
+        f(2, Member<&UnitMoveInDirection::InstanceId>);
+        f(3, Member<&UnitMoveInDirection::Direction>);
     }
     std::string ToString() const override;
 };
@@ -192,8 +192,8 @@ struct UnitRestoreLastPathfinding : BaseMessage, IInstanceMessage {
     uint32_t ServerTick = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ServerTick", &UnitRestoreLastPathfinding::ServerTick);
-        f(2, "InstanceId", &UnitRestoreLastPathfinding::InstanceId);
+        f(1, Member<&UnitRestoreLastPathfinding::ServerTick>);
+        f(2, Member<&UnitRestoreLastPathfinding::InstanceId>);
     }
     std::string ToString() const override;
 };

@@ -17,11 +17,11 @@ struct DestructibleObjectState : BaseMessage, IInstanceMessage {
     float RemainingRespawnTime = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &DestructibleObjectState::InstanceId);
-        f(2, "HullPoints", &DestructibleObjectState::HullPoints);
-        f(3, "RespawnTick", &DestructibleObjectState::RespawnTick);
-        f(4, "InstantChange", &DestructibleObjectState::InstantChange);
-        f(5, "RemainingRespawnTime", &DestructibleObjectState::RemainingRespawnTime);
+        f(1, Member<&DestructibleObjectState::InstanceId>);
+        f(2, Member<&DestructibleObjectState::HullPoints>);
+        f(3, Member<&DestructibleObjectState::RespawnTick>);
+        f(4, Member<&DestructibleObjectState::InstantChange>);
+        f(5, Member<&DestructibleObjectState::RemainingRespawnTime>);
     }
     std::string ToString() const override;
 };
@@ -34,10 +34,10 @@ struct CaptureableObjectState : BaseMessage, IInstanceMessage {
     float CapturingState = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &CaptureableObjectState::InstanceId);
-        f(2, "Team", &CaptureableObjectState::Team);
-        f(3, "CapturingTeam", &CaptureableObjectState::CapturingTeam);
-        f(4, "CapturingState", &CaptureableObjectState::CapturingState);
+        f(1, Member<&CaptureableObjectState::InstanceId>);
+        f(2, Member<&CaptureableObjectState::Team>);
+        f(3, Member<&CaptureableObjectState::CapturingTeam>);
+        f(4, Member<&CaptureableObjectState::CapturingState>);
     }
     std::string ToString() const override;
 };
@@ -51,12 +51,12 @@ struct CapturableObjectTeamChanged : BaseMessage, IInstanceMessage {
     std::vector<int32_t> Players;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &CapturableObjectTeamChanged::InstanceId);
-        f(2, "DisplayName", &CapturableObjectTeamChanged::DisplayName);
-        f(3, "Team", &CapturableObjectTeamChanged::Team);
-        f(4, "PreviousTeam", &CapturableObjectTeamChanged::PreviousTeam);
-        f(5, "Type", &CapturableObjectTeamChanged::Type);
-        f(6, "Players", &CapturableObjectTeamChanged::Players);
+        f(1, Member<&CapturableObjectTeamChanged::InstanceId>);
+        f(2, Member<&CapturableObjectTeamChanged::DisplayName>);
+        f(3, Member<&CapturableObjectTeamChanged::Team>);
+        f(4, Member<&CapturableObjectTeamChanged::PreviousTeam>);
+        f(5, Member<&CapturableObjectTeamChanged::Type>);
+        f(6, Member<&CapturableObjectTeamChanged::Players>);
     }
 };
 
@@ -66,8 +66,8 @@ struct ObserverSpotState : BaseMessage, IInstanceMessage {
     int32_t Team = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ObserverSpotState::InstanceId);
-        f(2, "Team", &ObserverSpotState::Team);
+        f(1, Member<&ObserverSpotState::InstanceId>);
+        f(2, Member<&ObserverSpotState::Team>);
     }
     std::string ToString() const override;
 };
@@ -86,14 +86,14 @@ struct ControlPointState : BaseMessage, IInstanceMessage {
     float Team2DominationPointPool = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ControlPointState::InstanceId);
-        f(2, "NumActivatedHatches", &ControlPointState::NumActivatedHatches);
-        f(3, "FilledHatches", &ControlPointState::FilledHatches);
-        f(4, "AnimateHatch", &ControlPointState::AnimateHatch);
-        f(5, "SentryInstanceId", &ControlPointState::SentryInstanceId);
-        f(6, "Activated", &ControlPointState::Activated);
-        f(7, "Team1DominationPointPool", &ControlPointState::Team1DominationPointPool);
-        f(8, "Team2DominationPointPool", &ControlPointState::Team2DominationPointPool);
+        f(1, Member<&ControlPointState::InstanceId>);
+        f(2, Member<&ControlPointState::NumActivatedHatches>);
+        f(3, Member<&ControlPointState::FilledHatches>);
+        f(4, Member<&ControlPointState::AnimateHatch>);
+        f(5, Member<&ControlPointState::SentryInstanceId>);
+        f(6, Member<&ControlPointState::Activated>);
+        f(7, Member<&ControlPointState::Team1DominationPointPool>);
+        f(8, Member<&ControlPointState::Team2DominationPointPool>);
     }
     std::string ToString() const override;
 };
@@ -101,7 +101,7 @@ struct ControlPointState : BaseMessage, IInstanceMessage {
 struct ControlPointAttacked : BaseMessage {
     Text DisplayName;
 
-    static void Fields(auto&& f) { f(1, "DisplayName", &ControlPointAttacked::DisplayName); }
+    static void Fields(auto&& f) { f(1, Member<&ControlPointAttacked::DisplayName>); }
 };
 
 struct ControlPointDefended : BaseMessage {
@@ -109,8 +109,8 @@ struct ControlPointDefended : BaseMessage {
     std::vector<int32_t> Players;
 
     static void Fields(auto&& f) {
-        f(1, "DisplayName", &ControlPointDefended::DisplayName);
-        f(2, "Players", &ControlPointDefended::Players);
+        f(1, Member<&ControlPointDefended::DisplayName>);
+        f(2, Member<&ControlPointDefended::Players>);
     }
 };
 
@@ -119,14 +119,14 @@ struct ControlPointCompleted : BaseMessage {
     /// The one whose pool it was.
     Common::Team Team{};
 
-    static void Fields(auto&& f) { f(1, "Team", &ControlPointCompleted::Team); }
+    static void Fields(auto&& f) { f(1, Member<&ControlPointCompleted::Team>); }
 };
 
 struct DominationState : BaseMessage {
     /// By team.
     std::vector<float> dominationPoints;
 
-    static void Fields(auto&& f) { f(1, "dominationPoints", &DominationState::dominationPoints); }
+    static void Fields(auto&& f) { f(1, Member<&DominationState::dominationPoints>); }
     std::string ToString() const override;
 };
 
@@ -134,7 +134,7 @@ struct DominationState : BaseMessage {
 struct DominationPointsWarning : BaseMessage {
     int32_t PointsLeft = 0;
 
-    static void Fields(auto&& f) { f(1, "PointsLeft", &DominationPointsWarning::PointsLeft); }
+    static void Fields(auto&& f) { f(1, Member<&DominationPointsWarning::PointsLeft>); }
 };
 
 struct PowerUpSpotState : BaseMessage, IInstanceMessage {
@@ -144,9 +144,9 @@ struct PowerUpSpotState : BaseMessage, IInstanceMessage {
     bool Deactivated = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &PowerUpSpotState::InstanceId);
-        f(2, "PowerUpNr", &PowerUpSpotState::PowerUpNr);
-        f(3, "Deactivated", &PowerUpSpotState::Deactivated);
+        f(1, Member<&PowerUpSpotState::InstanceId>);
+        f(2, Member<&PowerUpSpotState::PowerUpNr>);
+        f(3, Member<&PowerUpSpotState::Deactivated>);
     }
     std::string ToString() const override;
 };
@@ -157,8 +157,8 @@ struct PowerUpPickedUp : BaseMessage {
     Text DisplayName;
 
     static void Fields(auto&& f) {
-        f(1, "Player", &PowerUpPickedUp::Player);
-        f(2, "DisplayName", &PowerUpPickedUp::DisplayName);
+        f(1, Member<&PowerUpPickedUp::Player>);
+        f(2, Member<&PowerUpPickedUp::DisplayName>);
     }
 };
 
@@ -168,9 +168,9 @@ struct ControlTowerState : BaseMessage, IInstanceMessage {
     bool MarchingCreepsInRange = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ControlTowerState::InstanceId);
-        f(2, "PreferredTargets", &ControlTowerState::PreferredTargets);
-        f(3, "MarchingCreepsInRange", &ControlTowerState::MarchingCreepsInRange);
+        f(1, Member<&ControlTowerState::InstanceId>);
+        f(2, Member<&ControlTowerState::PreferredTargets>);
+        f(3, Member<&ControlTowerState::MarchingCreepsInRange>);
     }
     std::string ToString() const override;
 };

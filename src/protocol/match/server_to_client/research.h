@@ -19,14 +19,14 @@ struct ResearchState : BaseMessage {
     Text ResearchProgressLevel;
 
     static void Fields(auto&& f) {
-        f(1, "ResearchPoints", &ResearchState::ResearchPoints);
-        f(2, "SentryCount", &ResearchState::SentryCount);
-        f(3, "SentryLevel", &ResearchState::SentryLevel);
-        f(4, "ControlPointLevel", &ResearchState::ControlPointLevel);
-        f(5, "ObserverSpotLevel", &ResearchState::ObserverSpotLevel);
-        f(6, "ResearchStationLevel", &ResearchState::ResearchStationLevel);
-        f(7, "ResearchProgressPercentage", &ResearchState::ResearchProgressPercentage);
-        f(8, "ResearchProgressLevel", &ResearchState::ResearchProgressLevel);
+        f(1, Member<&ResearchState::ResearchPoints>);
+        f(2, Member<&ResearchState::SentryCount>);
+        f(3, Member<&ResearchState::SentryLevel>);
+        f(4, Member<&ResearchState::ControlPointLevel>);
+        f(5, Member<&ResearchState::ObserverSpotLevel>);
+        f(6, Member<&ResearchState::ResearchStationLevel>);
+        f(7, Member<&ResearchState::ResearchProgressPercentage>);
+        f(8, Member<&ResearchState::ResearchProgressLevel>);
     }
     std::string ToString() const override;
 };
@@ -36,8 +36,8 @@ struct ResearchSpotState : BaseMessage, IInstanceMessage {
     bool SkillActive = false;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &ResearchSpotState::InstanceId);
-        f(2, "SkillActive", &ResearchSpotState::SkillActive);
+        f(1, Member<&ResearchSpotState::InstanceId>);
+        f(2, Member<&ResearchSpotState::SkillActive>);
     }
     std::string ToString() const override;
 };
@@ -51,10 +51,10 @@ struct ResearchExecuted : BaseMessage {
     std::optional<int32_t> Level;
 
     static void Fields(auto&& f) {
-        f(1, "Type", &ResearchExecuted::Type);
-        f(2, "PlayerId", &ResearchExecuted::PlayerId);
-        f(3, "ControlPointName", &ResearchExecuted::ControlPointName);
-        f(4, "Level", &ResearchExecuted::Level);
+        f(1, Member<&ResearchExecuted::Type>);
+        f(2, Member<&ResearchExecuted::PlayerId>);
+        f(3, Member<&ResearchExecuted::ControlPointName>);
+        f(4, Member<&ResearchExecuted::Level>);
     }
     std::string ToString() const override;
 };

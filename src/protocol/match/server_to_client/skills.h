@@ -17,19 +17,19 @@ struct UnitModifiers : BaseMessage, IInstanceMessage {
         int32_t Level = 0;
 
         static void Fields(auto&& f) {
-            f(1, "CurrentStacks", &ModifierEntry::CurrentStacks);
-            f(2, "EndTime", &ModifierEntry::EndTime);
-            f(3, "ModifierId", &ModifierEntry::ModifierId);
-            f(4, "Source", &ModifierEntry::Source);
-            f(5, "Level", &ModifierEntry::Level);
+            f(1, Member<&ModifierEntry::CurrentStacks>);
+            f(2, Member<&ModifierEntry::EndTime>);
+            f(3, Member<&ModifierEntry::ModifierId>);
+            f(4, Member<&ModifierEntry::Source>);
+            f(5, Member<&ModifierEntry::Level>);
         }
     };
 
     std::vector<ModifierEntry> Modifiers;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &UnitModifiers::InstanceId);
-        f(2, "Modifiers", &UnitModifiers::Modifiers);
+        f(1, Member<&UnitModifiers::InstanceId>);
+        f(2, Member<&UnitModifiers::Modifiers>);
     }
 };
 
@@ -47,13 +47,13 @@ struct UnitModifierUpdate : BaseMessage, IInstanceMessage {
     int32_t Level = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &UnitModifierUpdate::InstanceId);
-        f(2, "CurrentStacks", &UnitModifierUpdate::CurrentStacks);
-        f(3, "EndTime", &UnitModifierUpdate::EndTime);
-        f(4, "ModifierId", &UnitModifierUpdate::ModifierId);
-        f(5, "Operation", &UnitModifierUpdate::Operation);
-        f(6, "Source", &UnitModifierUpdate::Source);
-        f(7, "Level", &UnitModifierUpdate::Level);
+        f(1, Member<&UnitModifierUpdate::InstanceId>);
+        f(2, Member<&UnitModifierUpdate::CurrentStacks>);
+        f(3, Member<&UnitModifierUpdate::EndTime>);
+        f(4, Member<&UnitModifierUpdate::ModifierId>);
+        f(5, Member<&UnitModifierUpdate::Operation>);
+        f(6, Member<&UnitModifierUpdate::Source>);
+        f(7, Member<&UnitModifierUpdate::Level>);
     }
 };
 
@@ -79,11 +79,11 @@ struct UnitSkillState : BaseMessage, IInstanceMessage {
 
     static void Fields(auto&& f) {
         f(100, Net::Subtype<ConsumableSkillState>);
-        f(1, "InstanceId", &UnitSkillState::InstanceId);
-        f(2, "SkillId", &UnitSkillState::SkillId);
-        f(3, "State", &UnitSkillState::State);
-        f(4, "CooldownFinishedTime", &UnitSkillState::CooldownFinishedTime);
-        f(5, "Level", &UnitSkillState::Level);
+        f(1, Member<&UnitSkillState::InstanceId>);
+        f(2, Member<&UnitSkillState::SkillId>);
+        f(3, Member<&UnitSkillState::State>);
+        f(4, Member<&UnitSkillState::CooldownFinishedTime>);
+        f(5, Member<&UnitSkillState::Level>);
     }
 };
 
@@ -97,7 +97,7 @@ struct ConsumableSkillState : UnitSkillState {
 
     static void Fields(auto&& f) {
         f(Engine::Extends<ConsumableSkillState, UnitSkillState>);
-        f(100, "StacksLeft", &ConsumableSkillState::StacksLeft);
+        f(100, Member<&ConsumableSkillState::StacksLeft>);
     }
 };
 
@@ -117,11 +117,11 @@ struct SetSkillSlotSkill : BaseMessage, IInstanceMessage {
         : IInstanceMessage{id}, SlotType(slotType), SlotIndex(slotIndex), SkillId(std::move(skillId)), Level(level) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &SetSkillSlotSkill::InstanceId);
-        f(2, "SlotType", &SetSkillSlotSkill::SlotType);
-        f(3, "SlotIndex", &SetSkillSlotSkill::SlotIndex);
-        f(4, "SkillId", &SetSkillSlotSkill::SkillId);
-        f(5, "Level", &SetSkillSlotSkill::Level);
+        f(1, Member<&SetSkillSlotSkill::InstanceId>);
+        f(2, Member<&SetSkillSlotSkill::SlotType>);
+        f(3, Member<&SetSkillSlotSkill::SlotIndex>);
+        f(4, Member<&SetSkillSlotSkill::SkillId>);
+        f(5, Member<&SetSkillSlotSkill::Level>);
     }
 };
 
@@ -136,9 +136,9 @@ struct UnitAutoAttack : BaseMessage, IInstanceMessage {
         : IInstanceMessage{id}, TargetInstanceId(targetInstanceId), EnableAutoAttacks(enableAutoAttacks) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &UnitAutoAttack::InstanceId);
-        f(2, "TargetInstanceId", &UnitAutoAttack::TargetInstanceId);
-        f(3, "EnableAutoAttacks", &UnitAutoAttack::EnableAutoAttacks);
+        f(1, Member<&UnitAutoAttack::InstanceId>);
+        f(2, Member<&UnitAutoAttack::TargetInstanceId>);
+        f(3, Member<&UnitAutoAttack::EnableAutoAttacks>);
     }
 };
 
@@ -156,10 +156,10 @@ struct StartTankChanneling : BaseMessage, IInstanceMessage {
           EndTick(endTick) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &StartTankChanneling::InstanceId);
-        f(2, "ChannelingDescription", &StartTankChanneling::ChannelingDescription);
-        f(3, "StartTick", &StartTankChanneling::StartTick);
-        f(4, "EndTick", &StartTankChanneling::EndTick);
+        f(1, Member<&StartTankChanneling::InstanceId>);
+        f(2, Member<&StartTankChanneling::ChannelingDescription>);
+        f(3, Member<&StartTankChanneling::StartTick>);
+        f(4, Member<&StartTankChanneling::EndTick>);
     }
 };
 

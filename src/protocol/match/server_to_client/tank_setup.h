@@ -16,9 +16,9 @@ struct TankConfiguration : BaseMessage, IInstanceMessage {
         Text ComponentId;
 
         static void Fields(auto&& f) {
-            f(1, "ItemId", &UpgradeConfig::ItemId);
-            f(2, "Type", &UpgradeConfig::Type);
-            f(3, "ComponentId", &UpgradeConfig::ComponentId);
+            f(1, Member<&UpgradeConfig::ItemId>);
+            f(2, Member<&UpgradeConfig::Type>);
+            f(3, Member<&UpgradeConfig::ComponentId>);
         }
     };
 
@@ -39,18 +39,18 @@ struct TankConfiguration : BaseMessage, IInstanceMessage {
     std::vector<std::string> RecommendedUpgrades;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &TankConfiguration::InstanceId);
-        f(2, "Level", &TankConfiguration::Level);
-        f(3, "SkillLevels", &TankConfiguration::SkillLevels);
-        f(4, "ModuleSlotCount", &TankConfiguration::ModuleSlotCount);
-        f(5, "Supply", &TankConfiguration::Supply);
-        f(6, "Modules", &TankConfiguration::Modules);
-        f(7, "DroneName", &TankConfiguration::DroneName);
-        f(8, "DroneModelId", &TankConfiguration::DroneModelId);
-        f(9, "UpgradeConfigs", &TankConfiguration::UpgradeConfigs);
-        f(10, "TankDesignId", &TankConfiguration::TankDesignId);
-        f(11, "PlayerCountryCode", &TankConfiguration::PlayerCountryCode);
-        f(12, "RecommendedUpgrades", &TankConfiguration::RecommendedUpgrades);
+        f(1, Member<&TankConfiguration::InstanceId>);
+        f(2, Member<&TankConfiguration::Level>);
+        f(3, Member<&TankConfiguration::SkillLevels>);
+        f(4, Member<&TankConfiguration::ModuleSlotCount>);
+        f(5, Member<&TankConfiguration::Supply>);
+        f(6, Member<&TankConfiguration::Modules>);
+        f(7, Member<&TankConfiguration::DroneName>);
+        f(8, Member<&TankConfiguration::DroneModelId>);
+        f(9, Member<&TankConfiguration::UpgradeConfigs>);
+        f(10, Member<&TankConfiguration::TankDesignId>);
+        f(11, Member<&TankConfiguration::PlayerCountryCode>);
+        f(12, Member<&TankConfiguration::RecommendedUpgrades>);
     }
     std::string ToString() const override;
 };
@@ -63,9 +63,9 @@ struct InventorySlot {
     int32_t Quantity = 0;
 
     static void Fields(auto&& f) {
-        f(1, "ItemId", &InventorySlot::ItemId);
-        f(2, "Level", &InventorySlot::Level);
-        f(3, "Quantity", &InventorySlot::Quantity);
+        f(1, Member<&InventorySlot::ItemId>);
+        f(2, Member<&InventorySlot::Level>);
+        f(3, Member<&InventorySlot::Quantity>);
     }
 };
 
@@ -75,9 +75,9 @@ struct TankItems : BaseMessage, IInstanceMessage {
     float Credits = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &TankItems::InstanceId);
-        f(2, "Inventory", &TankItems::Inventory);
-        f(3, "Credits", &TankItems::Credits);
+        f(1, Member<&TankItems::InstanceId>);
+        f(2, Member<&TankItems::Inventory>);
+        f(3, Member<&TankItems::Credits>);
     }
 };
 
@@ -87,8 +87,8 @@ struct AutobuyShopItemsReport : BaseMessage {
     int32_t CreditsSpent = 0;
 
     static void Fields(auto&& f) {
-        f(1, "Count", &AutobuyShopItemsReport::Count);
-        f(2, "CreditsSpent", &AutobuyShopItemsReport::CreditsSpent);
+        f(1, Member<&AutobuyShopItemsReport::Count>);
+        f(2, Member<&AutobuyShopItemsReport::CreditsSpent>);
     }
 };
 

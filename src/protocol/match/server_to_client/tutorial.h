@@ -15,8 +15,8 @@ struct TutorialEvent : BaseMessage, IInstanceMessage {
         : IInstanceMessage{id}, InteractionScriptId(std::move(interactionScriptId)) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &TutorialEvent::InstanceId);
-        f(2, "InteractionScriptId", &TutorialEvent::InteractionScriptId);
+        f(1, Member<&TutorialEvent::InstanceId>);
+        f(2, Member<&TutorialEvent::InteractionScriptId>);
     }
 };
 
@@ -28,8 +28,8 @@ struct InteractionRequest : BaseMessage, IInstanceMessage {
     InteractionRequest(int32_t id, Text requestId) : IInstanceMessage{id}, RequestId(std::move(requestId)) {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &InteractionRequest::InstanceId);
-        f(2, "RequestId", &InteractionRequest::RequestId);
+        f(1, Member<&InteractionRequest::InstanceId>);
+        f(2, Member<&InteractionRequest::RequestId>);
     }
 };
 
@@ -39,8 +39,8 @@ struct CreateVoiceChatController : BaseMessage {
     int32_t ownerId = 0;
 
     static void Fields(auto&& f) {
-        f(1, "instanceId", &CreateVoiceChatController::instanceId);
-        f(2, "ownerId", &CreateVoiceChatController::ownerId);
+        f(1, Member<&CreateVoiceChatController::instanceId>);
+        f(2, Member<&CreateVoiceChatController::ownerId>);
     }
 };
 
@@ -51,10 +51,10 @@ struct VoiceChat : BaseMessage, IInstanceMessage {
     std::optional<Net::Bytes> rawData;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &VoiceChat::InstanceId);
-        f(2, "index", &VoiceChat::index);
-        f(3, "frequency", &VoiceChat::frequency);
-        f(4, "rawData", &VoiceChat::rawData);
+        f(1, Member<&VoiceChat::InstanceId>);
+        f(2, Member<&VoiceChat::index>);
+        f(3, Member<&VoiceChat::frequency>);
+        f(4, Member<&VoiceChat::rawData>);
     }
 };
 

@@ -21,14 +21,14 @@ struct CreateUnit : BaseMessage {
     Text Name;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &CreateUnit::InstanceId);
-        f(2, "UnitId", &CreateUnit::UnitId);
-        f(4, "OwnerId", &CreateUnit::OwnerId);
-        f(5, "Position", &CreateUnit::Position);
-        f(6, "Rotation", &CreateUnit::Rotation);
-        f(7, "Team", &CreateUnit::Team);
-        f(8, "PlayerName", &CreateUnit::PlayerName);
-        f(9, "Name", &CreateUnit::Name);
+        f(1, Member<&CreateUnit::InstanceId>);
+        f(2, Member<&CreateUnit::UnitId>);
+        f(4, Member<&CreateUnit::OwnerId>);
+        f(5, Member<&CreateUnit::Position>);
+        f(6, Member<&CreateUnit::Rotation>);
+        f(7, Member<&CreateUnit::Team>);
+        f(8, Member<&CreateUnit::PlayerName>);
+        f(9, Member<&CreateUnit::Name>);
     }
 };
 
@@ -39,7 +39,7 @@ struct DestroyUnit : BaseMessage {
     DestroyUnit() = default;
     explicit DestroyUnit(int32_t id) : InstanceId(id) {}
 
-    static void Fields(auto&& f) { f(1, "InstanceId", &DestroyUnit::InstanceId); }
+    static void Fields(auto&& f) { f(1, Member<&DestroyUnit::InstanceId>); }
 };
 
 struct UnitAttributes : BaseMessage, IInstanceMessage {
@@ -47,9 +47,9 @@ struct UnitAttributes : BaseMessage, IInstanceMessage {
     float Tokens = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &UnitAttributes::InstanceId);
-        f(3, "EnergyPoints", &UnitAttributes::EnergyPoints);
-        f(4, "Tokens", &UnitAttributes::Tokens);
+        f(1, Member<&UnitAttributes::InstanceId>);
+        f(3, Member<&UnitAttributes::EnergyPoints>);
+        f(4, Member<&UnitAttributes::Tokens>);
     }
 };
 
@@ -63,11 +63,11 @@ struct TankAttributes : BaseMessage, IInstanceMessage {
     uint32_t RespawnCost = 0;
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &TankAttributes::InstanceId);
-        f(2, "InHideout", &TankAttributes::InHideout);
-        f(3, "Credits", &TankAttributes::Credits);
-        f(4, "RespawnCooldownTick", &TankAttributes::RespawnCooldownTick);
-        f(5, "RespawnCost", &TankAttributes::RespawnCost);
+        f(1, Member<&TankAttributes::InstanceId>);
+        f(2, Member<&TankAttributes::InHideout>);
+        f(3, Member<&TankAttributes::Credits>);
+        f(4, Member<&TankAttributes::RespawnCooldownTick>);
+        f(5, Member<&TankAttributes::RespawnCost>);
     }
 };
 
@@ -84,13 +84,13 @@ struct GlobalTankAttributes : BaseMessage, IInstanceMessage {
     explicit GlobalTankAttributes(int32_t id) : IInstanceMessage{id} {}
 
     static void Fields(auto&& f) {
-        f(1, "InstanceId", &GlobalTankAttributes::InstanceId);
-        f(2, "Connected", &GlobalTankAttributes::Connected);
-        f(3, "AccumulatedCredits", &GlobalTankAttributes::AccumulatedCredits);
-        f(4, "Kills", &GlobalTankAttributes::Kills);
-        f(5, "Deaths", &GlobalTankAttributes::Deaths);
-        f(6, "Assists", &GlobalTankAttributes::Assists);
-        f(7, "IsBot", &GlobalTankAttributes::IsBot);
+        f(1, Member<&GlobalTankAttributes::InstanceId>);
+        f(2, Member<&GlobalTankAttributes::Connected>);
+        f(3, Member<&GlobalTankAttributes::AccumulatedCredits>);
+        f(4, Member<&GlobalTankAttributes::Kills>);
+        f(5, Member<&GlobalTankAttributes::Deaths>);
+        f(6, Member<&GlobalTankAttributes::Assists>);
+        f(7, Member<&GlobalTankAttributes::IsBot>);
     }
 };
 

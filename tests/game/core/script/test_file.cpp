@@ -10,7 +10,7 @@ namespace {
 /// The root of the file that a `ScriptWorld` writes.
 struct TestFile final : Engine::Asset {
     std::vector<Engine::Ref<const Engine::Asset>> Records;
-    static void Fields(auto&& f) { f("Records", &TestFile::Records); }
+    static void Fields(auto&& f) { f(Engine::Member<&TestFile::Records>); }
 };
 const Engine::Register<TestFile> testFile;
 

@@ -21,7 +21,7 @@ struct RingEventSpecification final : GenericSkillEventSpecification<RingEventAr
     }
     static void Fields(auto&& f) {
         f(Extends<RingEventSpecification, GenericSkillEventSpecification<RingEventArgs>>);
-        f("Volume", &RingEventSpecification::Volume);
+        f(Member<&RingEventSpecification::Volume>);
     }
 };
 const Engine::Register<RingEventSpecification> ringEvent;
@@ -37,7 +37,7 @@ struct ListenToBellTaskSpecification final : InterruptableTaskSpecification {
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
     static void Fields(auto&& f) {
         f(Extends<ListenToBellTaskSpecification, InterruptableTaskSpecification>);
-        f("Event", &ListenToBellTaskSpecification::Event);
+        f(Member<&ListenToBellTaskSpecification::Event>);
     }
 };
 const Engine::Register<ListenToBellTaskSpecification> listenToBell;
