@@ -11,7 +11,7 @@ namespace Vornholt::Game::Core {
 /// Lets a record make its object of a higher layer: that layer fills in a constructor per record class.
 ///
 ///     // in game/core
-///     using ServerObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<IServerMapObject>,
+///     using ServerObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<ServerMapObject>,
 ///     IServerMapService&>;
 ///     // in game/server, beside the class
 ///     const ServerObjects::Entry<TankSpecification> entry = [](const TankSpecification& tank, IServerMapService& map)

@@ -11,7 +11,7 @@
 #include "net/common/team.h"
 
 namespace Vornholt::Game::Server {
-struct IServerEventTriggeredSkill;
+struct IServerSkillManager;
 }
 
 namespace Vornholt::Game::Core {
@@ -32,7 +32,7 @@ struct ModifierAttributes {
     /// What shows it on a client. Without an object the effect is not to be seen here.
     std::vector<std::pair<ModifierEffect, Ref<SceneObject>>> Effects{};
     /// Its skill on the server, while it runs.
-    std::shared_ptr<Server::IServerEventTriggeredSkill> SkillManager{};
+    std::shared_ptr<Server::IServerSkillManager> SkillManager{};
 };
 
 /// What all active modifiers of an object together add to its specification.

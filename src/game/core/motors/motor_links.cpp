@@ -13,7 +13,7 @@ const Engine::Register<TankTurretMotorSpecificationLink> turret;
 }  // namespace
 
 std::shared_ptr<Server::IServerUnitTargetingMotor> UnitTargetingMotorSpecificationLink::CreateServerTargetingMotor(
-    Server::IServerMapObject& mapObject) const {
+    Server::ServerMapObject& mapObject) const {
     return ServerTargetingMotors::Create(*this, mapObject);
 }
 

@@ -11,7 +11,7 @@
 #include "net/common/combat.h"
 
 namespace Vornholt::Game::Server {
-struct IServerMapObject;
+class ServerMapObject;
 struct IServerUnitTargetingMotor;
 }  // namespace Vornholt::Game::Server
 
@@ -32,7 +32,7 @@ public:
 
     // Made by the layer of that side, see `ServerTargetingMotors`.
     std::shared_ptr<Server::IServerUnitTargetingMotor> CreateServerTargetingMotor(
-        Server::IServerMapObject& mapObject) const;
+        Server::ServerMapObject& mapObject) const;
     std::shared_ptr<Client::IClientUnitTargetingMotor> CreateClientTargetingMotor(
         Client::ClientMapObject& mapObject) const;
 
@@ -41,10 +41,10 @@ public:
 
 // Filled by the layers of the two sides, one entry for each class of links:
 //     const ServerTargetingMotors::Entry<TankMovementSpecificationLink> tank =
-//         [](const TankMovementSpecificationLink& link, IServerMapObject& unit) {…};
+//         [](const TankMovementSpecificationLink& link, ServerMapObject& unit) {…};
 using ServerTargetingMotors =
     FactoryTable<UnitTargetingMotorSpecificationLink, std::shared_ptr<Server::IServerUnitTargetingMotor>,
-                 Server::IServerMapObject&>;
+                 Server::ServerMapObject&>;
 using ClientTargetingMotors =
     FactoryTable<UnitTargetingMotorSpecificationLink, std::shared_ptr<Client::IClientUnitTargetingMotor>,
                  Client::ClientMapObject&>;

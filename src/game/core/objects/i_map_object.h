@@ -11,6 +11,10 @@
 #include "game/core/script/variable_context.h"
 #include "net/common/team.h"
 
+namespace Vornholt::Game::Server {
+class ServerMapObject;
+}
+
 // The map objects as shared code sees them: IMapObject, IModifiableObject, IDestructibleObject, IUnit, ITank, each
 // extending the one before. The client and the server implement each of them. Objects are `shared_ptr`s owned by the
 // match's registry; a destroyed one still answers position, hull and team, and has no `UnitObject`.
@@ -62,6 +66,7 @@ struct IMapObject : virtual IGenericNetworkInstance,
     virtual IDestructibleObject* AsDestructible() { return nullptr; }
     virtual IUnit* AsUnit() { return nullptr; }
     virtual ITank* AsTank() { return nullptr; }
+    virtual Server::ServerMapObject* AsServerObject() { return nullptr; }
 };
 
 /// The same object seen through another interface, sharing its ownership; none when it does not offer that interface.

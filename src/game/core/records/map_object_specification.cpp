@@ -8,9 +8,9 @@
 
 namespace Vornholt::Game::Core {
 
-std::shared_ptr<Server::IServerMapObject> MapObjectSpecification::CreateServerMapObject(
+std::shared_ptr<Server::ServerMapObject> MapObjectSpecification::CreateServerMapObject(
     Server::IServerMapService& mapService, const MapObjectSetup& setup,
-    const std::shared_ptr<Server::IServerMapObject>& creator) const {
+    const std::shared_ptr<Server::ServerMapObject>& creator) const {
     return ServerMapObjects::Create(*this, mapService, setup, creator);
 }
 

@@ -13,7 +13,7 @@
 #include "net/common/team.h"
 
 namespace Vornholt::Game::Server {
-struct IServerMapObject;
+class ServerMapObject;
 struct IServerMapService;
 }  // namespace Vornholt::Game::Server
 
@@ -51,9 +51,9 @@ struct MapObjectSpecification : CatalogueRecord {
     std::vector<EventTriggeredSkillSpecificationLink> EventTriggeredSkills;
 
     /// Made by the layer that has the server's class for this record, see `ServerMapObjects`.
-    std::shared_ptr<Server::IServerMapObject> CreateServerMapObject(
+    std::shared_ptr<Server::ServerMapObject> CreateServerMapObject(
         Server::IServerMapService& mapService, const MapObjectSetup& setup,
-        const std::shared_ptr<Server::IServerMapObject>& creator = nullptr) const;
+        const std::shared_ptr<Server::ServerMapObject>& creator = nullptr) const;
     /// The caller registers it with its instance id and owner.
     std::shared_ptr<Client::ClientMapObject> CreateClientMapObject(Client::ClientMapService& mapService,
                                                                    const MapObjectSetup& setup) const;
@@ -78,13 +78,10 @@ protected:
     virtual void InternPreloadModel(PreloadPass& pass) const;
 };
 
-// Filled by the layers of the two sides, one entry for each class of records that has map objects:
-//     const ServerMapObjects::Entry<TankSpecification> tank = [](const TankSpecification& record, auto&&... where) {
-//         return std::make_shared<ServerTank>(record, where...);
-//     };
+// Filled by the layers of the two sides, one entry for each class of records that has map objects.
 using ServerMapObjects =
-    FactoryTable<MapObjectSpecification, std::shared_ptr<Server::IServerMapObject>, Server::IServerMapService&,
-                 const MapObjectSetup&, const std::shared_ptr<Server::IServerMapObject>&>;
+    FactoryTable<MapObjectSpecification, std::shared_ptr<Server::ServerMapObject>, Server::IServerMapService&,
+                 const MapObjectSetup&, const std::shared_ptr<Server::ServerMapObject>&>;
 using ClientMapObjects = FactoryTable<MapObjectSpecification, std::shared_ptr<Client::ClientMapObject>,
                                       Client::ClientMapService&, const MapObjectSetup&>;
 

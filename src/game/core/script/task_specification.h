@@ -77,7 +77,7 @@ struct InterruptableTaskSpecification : AbstractNextTaskSpecification {
 //
 //     /// Gives the target a stack of the modifier.
 //     struct SkillAddModifierTaskSpecification final : InstantTaskSpecification {
-//         Variable<IServerMapObject> TargetMapObject;
+//         Variable<ServerMapObject> TargetMapObject;
 //         …
 //         void Run(SkillTask& task) const override;
 //         static void Fields(auto&& f) { f(Extends<SkillAddModifierTaskSpecification, InstantTaskSpecification>); … }

@@ -54,7 +54,7 @@ const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
 }
 
 std::shared_ptr<Server::IServerSkillManager> SkillSpecification::CreateServerSkillManager(
-    const std::shared_ptr<Server::IServerMapObject>& source) const {
+    const std::shared_ptr<Server::ServerMapObject>& source) const {
     return ServerSkillManagers::Create(*this, source);
 }
 

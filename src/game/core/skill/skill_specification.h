@@ -17,7 +17,7 @@
 #include "net/common/skeleton_point_type.h"
 
 namespace Vornholt::Game::Server {
-struct IServerMapObject;
+class ServerMapObject;
 struct IServerSkillManager;
 }  // namespace Vornholt::Game::Server
 
@@ -62,7 +62,7 @@ struct SkillSpecification : CatalogueRecord {
 
     /// The skill on its owner, made by the layer that has the class for it, see `ServerSkillManagers`.
     std::shared_ptr<Server::IServerSkillManager> CreateServerSkillManager(
-        const std::shared_ptr<Server::IServerMapObject>& source) const;
+        const std::shared_ptr<Server::ServerMapObject>& source) const;
     /// None for a skill of which the client knows nothing.
     std::shared_ptr<Client::IClientSkillManager> CreateClientSkillManager(
         const std::shared_ptr<Client::ClientMapObject>& source) const;
@@ -83,7 +83,7 @@ protected:
 //         return std::make_shared<RecallSkill>(record, source);
 //     };
 using ServerSkillManagers = FactoryTable<SkillSpecification, std::shared_ptr<Server::IServerSkillManager>,
-                                         const std::shared_ptr<Server::IServerMapObject>&>;
+                                         const std::shared_ptr<Server::ServerMapObject>&>;
 using ClientSkillManagers = FactoryTable<SkillSpecification, std::shared_ptr<Client::IClientSkillManager>,
                                          const std::shared_ptr<Client::ClientMapObject>&>;
 
