@@ -1,17 +1,14 @@
 #include "engine/services/preferences.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <cerrno>
 #include <cstring>
-#include <filesystem>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <variant>
 
 #include "engine/core/log.h"
+#include "engine/services/private_file.h"
 
 namespace Engine {
 
@@ -64,15 +61,6 @@ void Read(Store& store) {
     }
 }
 
-bool WriteAll(int file, std::string_view text) {
-    while (!text.empty()) {
-        const ssize_t written = write(file, text.data(), text.size());
-        if (written < 0) return false;
-        text.remove_prefix(written);
-    }
-    return fsync(file) == 0;
-}
-
 }  // namespace
 
 void Preferences::Open(const std::string& path) {
@@ -101,14 +89,7 @@ void Preferences::Flush() {
     for (const auto& [key, value] : store.Values) std::visit([&](const auto& v) { json[key] = v; }, value);
     const std::string text = json.dump(2, ' ', false, nlohmann::json::error_handler_t::replace);
 
-    std::error_code ignored;
-    std::filesystem::create_directories(std::filesystem::path(store.Path).parent_path(), ignored);
-    const std::string fresh = store.Path + ".new";
-    unlink(fresh.c_str());
-    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    const bool written = file >= 0 && WriteAll(file, text);
-    if (file >= 0) close(file);
-    store.Changed = !written || rename(fresh.c_str(), store.Path.c_str()) != 0;
+    store.Changed = !ReplacePrivateFile(store.Path, text);
     if (store.Changed) log.Error("The preferences cannot be written to " + store.Path + ": " + std::strerror(errno));
 }
 

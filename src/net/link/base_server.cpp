@@ -245,15 +245,14 @@ void BaseServer::Record(const Client& client, const TFill& fill) {
     sessionDumpWriter_->AddSessionEvent(std::move(record));
 }
 
+std::shared_ptr<Connection> BaseServer::LinkOf(const void* client) const {
+    const Lock lock(mutex_);
+    const auto found = clientConnections_.find(client);
+    return found == clientConnections_.end() ? nullptr : found->second;
+}
+
 void BaseServer::Send(const void* client, std::shared_ptr<const Message> message) {
-    std::shared_ptr<Connection> link;
-    {
-        const Lock lock(mutex_);
-        const auto found = clientConnections_.find(client);
-        if (found == clientConnections_.end()) return;
-        link = found->second;
-    }
-    link->Write(std::move(message));
+    if (const auto link = LinkOf(client)) link->Write(std::move(message));
 }
 
 void BaseServer::Remove(const void* client) {

@@ -37,6 +37,8 @@ public:
     virtual void Stop();
     /// Tells the port that the system chose for port 0.
     const EndPoint& LocalEndPoint() const { return localEndPoint_; }
+    /// Whether `Start` has opened the TCP port.
+    bool IsListening() const { return networkListener_.LocalEndPoint().Port != 0; }
 
     void RemoveAllClients();
 
@@ -67,6 +69,8 @@ protected:
     virtual void FireOnClientMessageSent(const Identity& client, const MessagePointer& message) = 0;
 
     void Send(const void* client, std::shared_ptr<const Message> message);
+    /// Null when the client is not there any more.
+    std::shared_ptr<Connection> LinkOf(const void* client) const;
     virtual void Remove(const void* client);
 
     const LinkProtocol protocol_;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "net/link/frame.h"
 #include "net/wire/serializer.h"
 
 namespace Vornholt::Net {
@@ -16,10 +15,11 @@ constexpr size_t initialBufferSize = 1024;
 
 BeginWireStreamDeserializer::BeginWireStreamDeserializer(std::shared_ptr<ByteStream> stream,
                                                          const Serializer& inputProtocol,
-                                                         ResultHandler onMessageDeserializationResult)
+                                                         ResultHandler onMessageDeserializationResult, size_t frameLimit)
     : stream_(std::move(stream)),
       inputProtocol_(inputProtocol),
       onResult_(std::move(onMessageDeserializationResult)),
+      frameLimit_(frameLimit),
       buffer_(initialBufferSize) {}
 
 void BeginWireStreamDeserializer::BeginDeserialize() {
@@ -45,7 +45,7 @@ bool BeginWireStreamDeserializer::TakeFrame() {
     std::shared_ptr<const Message> message;
     try {
         const std::span received(buffer_.data() + begin_, end_ - begin_);
-        const FrameHeader frame = ReadFrameHeader(received);
+        const FrameHeader frame = ReadFrameHeader(received, frameLimit_);
         if (frame.PrefixSize == 0 || received.size() < frame.FrameSize) {
             ReadMore(frame.FrameSize);
             return false;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <mutex>
 
+#include "net/link/frame.h"
 #include "net/transport/byte_stream.h"
 #include "net/wire/message.h"
 
@@ -17,7 +18,7 @@ public:
     using ResultHandler = std::function<void(std::shared_ptr<const Message> message, const Failure& failure)>;
 
     BeginWireStreamDeserializer(std::shared_ptr<ByteStream> stream, const Serializer& inputProtocol,
-                                ResultHandler onMessageDeserializationResult);
+                                ResultHandler onMessageDeserializationResult, size_t frameLimit = MaxFrameSize);
 
     /// Asks for one more message. Within the result handler it only takes note: the next message follows once the
     /// handler has returned, so that a full buffer needs no recursion.
@@ -35,6 +36,7 @@ private:
     const std::shared_ptr<ByteStream> stream_;
     const Serializer& inputProtocol_;
     const ResultHandler onResult_;
+    const size_t frameLimit_;
     std::atomic<int64_t> bytesReceived_ = 0;
 
     // Belongs to the thread that runs, or to the read on its way.

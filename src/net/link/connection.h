@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "net/link/connection_events.h"
+#include "net/link/frame.h"
 #include "net/transport/certificate.h"
 #include "net/transport/end_point.h"
 
@@ -17,6 +18,8 @@ class Serializer;
 struct LinkProtocol {
     const Serializer& Incoming;
     const Serializer& Outgoing;
+    /// A peer that announces a longer frame over TCP loses its connection.
+    size_t IncomingFrameLimit = MaxFrameSize;
 };
 
 /// `ProtocolOf<LobbyAgentToGameClient::BaseMessage, GameClientToLobbyAgent::BaseMessage>`
@@ -43,6 +46,7 @@ public:
     /// What was written before still goes out. No event follows, and the connection can be used again.
     virtual void Close() = 0;
 
+    virtual EndPoint LocalEndPoint() const { return {"0.0.0.0", 0}; }
     virtual EndPoint RemoteEndPoint() const { return {"0.0.0.0", 0}; }
     virtual int64_t BytesReceived() const { return 0; }
     virtual int64_t BytesSent() const { return 0; }

@@ -4,7 +4,7 @@
 
 namespace Vornholt::Net {
 
-FrameHeader ReadFrameHeader(std::span<const uint8_t> data) {
+FrameHeader ReadFrameHeader(std::span<const uint8_t> data, size_t frameLimit) {
     uint64_t length = 0;
     for (size_t i = 0; i < data.size(); ++i) {
         length |= static_cast<uint64_t>(data[i] & 0x7f) << 7 * i;
@@ -13,7 +13,7 @@ FrameHeader ReadFrameHeader(std::span<const uint8_t> data) {
         }
         if (data[i] & 0x80) continue;
         const FrameHeader header{i + 1, i + 1 + static_cast<size_t>(length)};
-        if (header.FrameSize > MaxFrameSize) {
+        if (header.FrameSize > frameLimit) {
             throw NetworkException(FailureKind::InvalidOperation, "max buffer size reached!");
         }
         return header;

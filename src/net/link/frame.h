@@ -15,6 +15,6 @@ struct FrameHeader {
 };
 
 /// Looks at the start of a frame. Throws for a prefix that is none and for a frame that is too long.
-FrameHeader ReadFrameHeader(std::span<const uint8_t> data);
+FrameHeader ReadFrameHeader(std::span<const uint8_t> data, size_t frameLimit = MaxFrameSize);
 
 }  // namespace Vornholt::Net

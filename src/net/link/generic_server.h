@@ -31,6 +31,8 @@ public:
     void Send(const Client& target, std::shared_ptr<const Message> message) {
         BaseServer::Send(target.get(), std::move(message));
     }
+    /// Tells the addresses of both ends. Null when the client is not there any more.
+    std::shared_ptr<const Connection> LinkOf(const Client& client) const { return BaseServer::LinkOf(client.get()); }
     void RemoveClient(const Client& client) { Remove(client.get()); }
 
 private:

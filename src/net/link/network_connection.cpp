@@ -57,6 +57,7 @@ void NetworkConnection::Connect(std::shared_ptr<TcpStream> accepted) {
 void NetworkConnection::Establish(const LinkPointer& link) {
     link->TimeoutTimer = {};
     link->LastAlive = Engine::Clock::Steady();
+    link->Local = link->Stream->LocalEndPoint();
     link->Remote = link->Stream->RemoteEndPoint();
     if (Timeout != -1) WatchSilence<ConnectionLostEventArgs>(link, Timeout);
     Raise<ConnectionEstablishedEventArgs>();
@@ -119,7 +120,7 @@ void NetworkConnection::BeginReceive() {
                 const auto self = weakSelf.lock();
                 const LinkPointer link = weakLink.lock();
                 if (self && link) self->OnMessageDeserialized(link, std::move(message), failure);
-            });
+            }, protocol_.IncomingFrameLimit);
     }
     link_->Reader->BeginDeserialize();
 }
@@ -220,6 +221,11 @@ void NetworkConnection::InternClose() {
         link_->TimeoutTimer = Engine::PoolTimer::Once(longestFarewell, [stream = link_->Stream] { stream->Close(); });
     }
     link_ = nullptr;
+}
+
+EndPoint NetworkConnection::LocalEndPoint() const {
+    const Lock lock(mutex_);
+    return link_ ? link_->Local : EndPoint();
 }
 
 EndPoint NetworkConnection::RemoteEndPoint() const {

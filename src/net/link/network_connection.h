@@ -28,6 +28,7 @@ public:
     void Write(std::shared_ptr<const Message> message) override;
     void Close() override;
 
+    EndPoint LocalEndPoint() const override;
     EndPoint RemoteEndPoint() const override;
     int64_t BytesReceived() const override;
     int64_t BytesSent() const override;
@@ -40,7 +41,7 @@ private:
     /// One socket from connect to close. Whatever completes for another link than the current one comes too late.
     struct Link {
         std::shared_ptr<TcpStream> Stream;
-        EndPoint Remote;  // once established
+        EndPoint Local, Remote;  // once established
         std::shared_ptr<BeginWireStreamDeserializer> Reader;
         int32_t PendingMessageToSend = 0;
         int64_t BytesSent = 0;

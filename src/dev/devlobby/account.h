@@ -1,0 +1,189 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "dev/devlobby/protocols.h"
+#include "dev/devlobby/rules.h"
+#include "engine/core/fields.h"
+#include "protocol/lobby/rewards.h"
+
+// All that is stored of a player. Moments are Unix seconds, days count from the first of the calendar in UTC.
+namespace Vornholt::Dev {
+
+/// A level, and the points gathered towards the next one.
+struct Progress {
+    int32_t Level = 0;
+    int64_t Points = 0;
+
+    /// Nothing is gathered at the highest level.
+    void Add(int64_t points, int64_t (*pointsForLevel)(int32_t level), int32_t highestLevel);
+
+    static void Fields(auto&& f) {
+        f("level", &Progress::Level);
+        f("points", &Progress::Points);
+    }
+};
+
+struct AccountTank {
+    std::string Id;
+    bool IsOwned = false;
+    Progress Experience;
+    std::vector<int32_t> SkillLevels = std::vector<int32_t>(SkillsPerTank);
+
+    void AddExperience(int64_t points);
+
+    static void Fields(auto&& f) {
+        f("id", &AccountTank::Id);
+        f("owned", &AccountTank::IsOwned);
+        f("experience", &AccountTank::Experience);
+        f("skillLevels", &AccountTank::SkillLevels);
+    }
+};
+
+/// How many pieces of each component or supply an account has.
+struct Stock {
+    struct Item {
+        std::string Id;
+        int32_t Count = 0;
+
+        static void Fields(auto&& f) {
+            f("id", &Item::Id);
+            f("count", &Item::Count);
+        }
+    };
+    std::vector<Item> Items;
+
+    int32_t CountOf(std::string_view id) const;
+    void Add(std::string_view id, int32_t count);
+
+    static void Fields(auto&& f) { f("items", &Stock::Items); }
+};
+
+struct Reward {
+    using Entry = ToClient::RewardStatus::RewardEntry;
+
+    int64_t Id = 0;
+    Common::RewardClass Class{};
+    /// Which one of its class: the day of a rookie bonus, the level reached, the row of a mission or a threshold.
+    int32_t Index = 0;
+    std::vector<Entry> Entries;
+    std::optional<ToClient::MissionStatus> Mission;
+    /// Until then it cannot be claimed.
+    std::optional<int64_t> EarnedAt;
+    bool Claimed = false;
+
+    bool CanBeClaimed() const { return EarnedAt && !Claimed; }
+
+    static void Fields(auto&& f) {
+        f("id", &Reward::Id);
+        f("class", &Reward::Class);
+        f("index", &Reward::Index);
+        f("entries", &Reward::Entries);
+        f("mission", &Reward::Mission);
+        f("earnedAt", &Reward::EarnedAt);
+        f("claimed", &Reward::Claimed);
+    }
+};
+
+struct PlayedMatch {
+    std::string TankId;
+    Common::GameMode GameMode{};
+    bool Won = false;
+    int64_t Begin = 0, End = 0;
+    int32_t Kills = 0, Deaths = 0, Assists = 0;
+
+    static void Fields(auto&& f) {
+        f("tank", &PlayedMatch::TankId);
+        f("mode", &PlayedMatch::GameMode);
+        f("won", &PlayedMatch::Won);
+        f("begin", &PlayedMatch::Begin);
+        f("end", &PlayedMatch::End);
+        f("kills", &PlayedMatch::Kills);
+        f("deaths", &PlayedMatch::Deaths);
+        f("assists", &PlayedMatch::Assists);
+    }
+};
+
+/// What the player can buy on top of the points of his last match.
+struct BoostOffer {
+    std::string TankId;
+    int64_t Experience = 0, BattlePoints = 0;
+
+    static void Fields(auto&& f) {
+        f("tank", &BoostOffer::TankId);
+        f("experience", &BoostOffer::Experience);
+        f("battlePoints", &BoostOffer::BattlePoints);
+    }
+};
+
+struct Account {
+    int64_t Id = 0;
+    std::string TokenHash;
+    std::string Prefix, Suffix, Country;
+    Common::DevelopmentRights Rights{};
+    /// The client's own JSON text.
+    std::string Settings = "{}";
+
+    int32_t BattlePoints = 0, BraskPoints = 0;
+    int64_t PremiumEnd = 0;
+    Progress Profile;
+    /// Those that he owns or has driven.
+    std::vector<AccountTank> Tanks;
+    Stock Components, Supplies;
+
+    std::vector<Reward> Rewards;
+    int64_t NextRewardId = 1;
+    /// The last day on which he was here, which the missions are of.
+    int64_t Day = 0;
+    int32_t DailyActivity = 0, WeeklyActivity = 0;
+
+    bool TutorialCompleted = false;
+    int32_t TotalMatches = 0, TotalWins = 0;
+    /// The latest first.
+    std::vector<PlayedMatch> History;
+    std::optional<BoostOffer> Boost;
+    /// The `MatchFinished` that the client has not acknowledged, as it travels, in hexadecimal digits.
+    std::string PendingResult;
+
+    std::string FullName() const { return Prefix + "." + Suffix; }
+    bool HasPremium() const;
+    /// A tank that he has never driven is at its beginning.
+    AccountTank TankOf(std::string_view id) const;
+    AccountTank& EditTank(std::string_view id);
+
+    static void Fields(auto&& f) {
+        f("id", &Account::Id);
+        f("tokenHash", &Account::TokenHash);
+        f("prefix", &Account::Prefix);
+        f("suffix", &Account::Suffix);
+        f("country", &Account::Country);
+        f("rights", &Account::Rights);
+        f("settings", &Account::Settings);
+        f("battlePoints", &Account::BattlePoints);
+        f("braskPoints", &Account::BraskPoints);
+        f("premiumEnd", &Account::PremiumEnd);
+        f("profile", &Account::Profile);
+        f("tanks", &Account::Tanks);
+        f("components", &Account::Components);
+        f("supplies", &Account::Supplies);
+        f("rewards", &Account::Rewards);
+        f("nextRewardId", &Account::NextRewardId);
+        f("day", &Account::Day);
+        f("dailyActivity", &Account::DailyActivity);
+        f("weeklyActivity", &Account::WeeklyActivity);
+        f("tutorialCompleted", &Account::TutorialCompleted);
+        f("totalMatches", &Account::TotalMatches);
+        f("totalWins", &Account::TotalWins);
+        f("history", &Account::History);
+        f("boost", &Account::Boost);
+        f("pendingResult", &Account::PendingResult);
+    }
+};
+
+/// Adds to a balance or a count, which stays between 0 and the largest number that travels.
+void AddTo(int32_t& count, int64_t amount);
+int64_t UnixNow();
+
+}  // namespace Vornholt::Dev

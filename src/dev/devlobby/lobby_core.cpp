@@ -1,0 +1,110 @@
+// The match maker's dealings with game servers.
+
+#include "dev/devlobby/match_maker.h"
+#include "dev/devlobby/settings.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+using Engine::Clock;
+using Engine::Format;
+
+const Engine::Logger log = Engine::Logger::Get("LobbyCore");
+
+/// For a game server that has lost its link in mid-match; it tries every five seconds.
+constexpr double comebackSeconds = 30;
+
+}  // namespace
+
+void MatchMaker::OpenCore() {
+    coreActions_.SetAction<FromServer::RegisterGameServer>(
+        [this](const auto& server, const auto& message) { Register(server, message); });
+    coreActions_.SetAction<FromServer::LauncherReady>([this](const auto& server, const auto&) { OnLauncherReady(server); });
+    coreActions_.SetAction<FromServer::MatchReady>([this](const auto& server, const auto&) { OnMatchReady(server); });
+    coreActions_.SetAction<FromServer::MatchResult>(
+        [this](const auto& server, const auto& result) { OnMatchResult(server, result); });
+    coreActions_.SetAction<FromServer::Alive>(
+        [this](const auto& server, const auto&) { core_.Send(server, std::make_shared<ToServer::AliveResponse>()); });
+    coreActions_.SetAction<FromServer::PlayerTimeout>([](const auto&, const auto& timeout) {
+        log.Info(Format("Account {0} has not come to its match; a bot has the seat.", timeout.AccountId));
+    });
+
+    subscriptions_.push_back(core_.OnClientMessageReceived.Subscribe([this](const auto& server, const auto& message) {
+        Engine::Guarded([&] { coreActions_.ProcessEvent(server, *message); });
+    }));
+    subscriptions_.push_back(core_.OnClientLost.Subscribe([this](const auto& server, const auto&) { Forget(server); }));
+
+    core_.Start({settings_.CoreAddress, settings_.CorePort});
+    if (!core_.IsListening()) throw std::runtime_error("Cannot listen at " + core_.LocalEndPoint().ToString());
+}
+
+void MatchMaker::Register(const Core::Client& server, const FromServer::RegisterGameServer& message) {
+    server->Address = {core_.LinkOf(server)->RemoteEndPoint().Address, message.Port};
+    log.Info("A game server has registered: " + server->Address.ToString());
+    // Its former link may not have been found dead yet.
+    for (const Core::Client& known : std::vector(servers_))
+        if (known != server && known->Address == server->Address) Forget(known);
+    if (!std::ranges::count(servers_, server)) servers_.push_back(server);
+    if (Match* match = MatchAt(server->Address); match && match->IsRunning) match->Deadline.reset();
+}
+
+void MatchMaker::OnLauncherReady(const Core::Client& server) {
+    if (Match* match = MatchAt(server->Address)) GiveUp(*match);
+    server->IsFree = true;
+}
+
+void MatchMaker::OnMatchReady(const Core::Client& server) {
+    Match* match = MatchAt(server->Address);
+    if (!match || std::exchange(match->IsRunning, true)) return;
+    match->Deadline.reset();
+    for (Seat& seat : match->Seats) SendInto(*match, seat);
+}
+
+void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::MatchResult& result) {
+    // The server waits for this, also when it repeats itself or the lobby has forgotten the match.
+    ToServer::ResetMatch reset;
+    reset.ShutdownGameServer = settings_.ShutdownAfterMatch;
+    core_.Send(server, Share(reset));
+
+    for (Match& match : matches_) {
+        const auto playsInIt = [&](const auto& player) { return match.Setup->FindPlayer(player.PlayerToken) != nullptr; };
+        if (match.Server && std::ranges::any_of(result.PlayerResults, playsInIt))
+            return match.IsRunning ? Finish(match, result.PlayerResults) : GiveUp(match);
+    }
+}
+
+void MatchMaker::Forget(const Core::Client& server) {
+    core_.RemoveClient(server);
+    if (!std::erase(servers_, server)) return;
+    log.Info("A game server has gone: " + server->Address.ToString());
+    if (Match* match = MatchAt(server->Address)) match->Deadline = Clock::Steady() + comebackSeconds;
+}
+
+MatchMaker::Match* MatchMaker::MatchAt(const Net::EndPoint& server) {
+    const auto found = std::ranges::find(matches_, server, &Match::Server);
+    return found == matches_.end() ? nullptr : &*found;
+}
+
+void MatchMaker::GiveUp(Match& match) {
+    log.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
+    if (!match.IsRunning) {
+        for (const Seat& seat : std::exchange(match.Seats, {}))
+            Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));
+    }
+    Finish(match, {});
+}
+
+void MatchMaker::GiveUpOverdueMatches() {
+    for (auto next = matches_.begin(); next != matches_.end();) {
+        Match& match = *next++;
+        if (!match.Deadline || Clock::Steady() < *match.Deadline) continue;
+        const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);
+        GiveUp(match);
+        if (server != servers_.end()) Forget(Core::Client(*server));
+    }
+}
+
+}  // namespace Vornholt::Dev

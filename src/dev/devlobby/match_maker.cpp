@@ -1,0 +1,264 @@
+#include "dev/devlobby/match_maker.h"
+
+#include <cmath>
+
+#include "dev/devlobby/account_store.h"
+#include "dev/devlobby/results.h"
+#include "dev/devlobby/settings.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "protocol/lobby/local_match.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+using Common::GameMode;
+using Engine::Clock;
+using Engine::Format;
+
+const Engine::Logger log = Engine::Logger::Get("MatchMaker");
+
+/// For a game server to set a match up.
+constexpr double setUpSeconds = 60;
+/// A client that was sent into a match has left its main screen by then.
+constexpr double leavingSeconds = 5;
+
+bool IsLoopback(std::string_view address) { return address.starts_with("127.") || address == "::1"; }
+
+}  // namespace
+
+MatchMaker::MatchMaker(const DevLobbySettings& settings, const Catalogue& catalogue, AccountStore& accounts,
+                       Sessions& sessions)
+    : settings_(settings),
+      catalogue_(catalogue),
+      accounts_(accounts),
+      sessions_(sessions),
+      core_({FromServer::BaseMessage::Protocol, ToServer::BaseMessage::Protocol, FrameLimit}) {
+    OpenCore();
+}
+
+void MatchMaker::Step() {
+    core_.ProcessEvents();
+    GiveUpOverdueMatches();
+    BeginDueMatches();
+}
+
+void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request) {
+    Ticket ticket{accountId, request, Clock::Steady()};
+    const bool isTutorial = ticket.GameMode() == GameMode::Tutorial1;
+    if (isTutorial && request.TankId.value_or("").empty()) ticket.Request.TankId = FirstTankId;
+    if (request.SelelectedSupply == "") ticket.Request.SelelectedSupply.reset();
+    if (ticket.GameMode() != GameMode::Simulated) ticket.Request.SimulateAsBot = false;
+    if (const auto refusal = RefusalOf(ticket)) return Answer(accountId, Response(*refusal, ticket.GameMode()));
+
+    Leave(accountId);
+    queue_.push_back(ticket);
+    // This answer opens the wait screen, which the tutorial has no use for.
+    if (isTutorial) return;
+    auto response = Response(Status::INPROGRESS, ticket.GameMode());
+    const Account& account = accounts_.Get(accountId);
+    response.MatchedPlayers = {{account.FullName(), request.TankId, account.TankOf(*request.TankId).Experience.Level,
+                                response.Team, account.Country}};
+    Answer(accountId, std::move(response));
+}
+
+std::optional<MatchMaker::Status> MatchMaker::RefusalOf(const Ticket& ticket) const {
+    const Account& account = accounts_.Get(ticket.AccountId);
+    const GameMode mode = ticket.GameMode();
+    const bool maySimulate =
+        Common::DevelopmentRightsExtension::Contains(account.Rights, Common::DevelopmentRights::EnableSimulatedMatches);
+    const bool isOffered = IsPvp(mode) || mode == GameMode::Tutorial1 || mode == GameMode::Solo ||
+                           mode == GameMode::Coop || (mode == GameMode::Simulated && maySimulate);
+    if (!isOffered) return Status::FAILURE;
+    // Without a shop every tank of the catalogue is free.
+    if (!catalogue_.FindTank(ticket.Request.TankId.value_or(""))) return Status::USER_DOES_NOT_OWN_TANK;
+    const auto& supply = ticket.Request.SelelectedSupply;
+    if (supply && account.Supplies.CountOf(*supply) <= 0) return Status::USER_DOES_NOT_OWN_SUPPLY;
+    return {};
+}
+
+void MatchMaker::Abort(int64_t accountId) {
+    const auto ticket = std::ranges::find(queue_, accountId, &Ticket::AccountId);
+    const Match* match = PlaceOf(accountId).Match;
+    if (ticket == queue_.end() && (!match || match->IsRunning)) return;
+    Answer(accountId, Response(Status::CANCELLED, match ? match->Setup->GameMode : ticket->GameMode()));
+    Leave(accountId);
+}
+
+void MatchMaker::Reconnect(int64_t accountId) {
+    if (!HasRunningMatch(accountId)) return Answer(accountId, Response(Status::FAILURE, GameMode::None));
+    const auto [match, seat] = PlaceOf(accountId);
+    Answer(accountId, Response(Status::INPROGRESS, *match, *seat));
+    SendInto(*match, *seat);
+}
+
+void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result) {
+    const auto [match, seat] = PlaceOf(accountId);
+    if (!match || match->Server) return log.Warn(Format("Account {0} has no local match to report on.", accountId));
+    const auto& players = result.PlayerResults;
+    const auto own = std::ranges::find(players, seat->Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
+    if (own != players.end() && IsPlausible(*own, catalogue_)) return Finish(*match, players);
+    log.Warn(Format("Account {0} reports a result that no match can have.", accountId));
+    Finish(*match, {});
+}
+
+void MatchMaker::NoteInLobby(int64_t accountId) {
+    if (!HasRunningMatch(accountId)) return;
+    Seat& seat = *PlaceOf(accountId).Seat;
+    if (Clock::Steady() - seat.SentAt <= leavingSeconds || std::exchange(seat.ReconnectOffered, true)) return;
+    ToClient::ReconnectMatchData offer;
+    offer.TankIdInMatch = seat.Entry.TankId;
+    sessions_.Notify(accountId, Share(offer));
+}
+
+void MatchMaker::NoteLoggedOut(int64_t accountId) {
+    const auto [match, seat] = PlaceOf(accountId);
+    if (!match || !match->Server) return Leave(accountId);
+    seat->ReconnectOffered = false;
+}
+
+bool MatchMaker::HasRunningMatch(int64_t accountId) {
+    const Match* match = PlaceOf(accountId).Match;
+    return match && match->Server && match->IsRunning;
+}
+
+MatchMaker::Place MatchMaker::PlaceOf(int64_t accountId) {
+    for (Match& match : matches_)
+        for (Seat& seat : match.Seats)
+            if (seat.AccountId() == accountId) return {&match, &seat};
+    return {};
+}
+
+void MatchMaker::Leave(int64_t accountId) {
+    const auto isHis = [&](const auto& holder) { return holder.AccountId == accountId; };
+    std::erase_if(queue_, isHis);
+    for (Match& match : matches_) std::erase_if(match.Seats, [&](const Seat& seat) { return isHis(seat.Entry); });
+    std::erase_if(matches_, [](const Match& match) { return !match.Server && match.Seats.empty(); });
+}
+
+std::vector<Ticket> MatchMaker::PartyOf(const Ticket& first) const {
+    const GameMode mode = first.GameMode();
+    const size_t places = IsPvp(mode) ? 2 * size_t(settings_.TeamSize) : 1;
+    std::vector<Ticket> party;
+    for (const Ticket& ticket : queue_)
+        if (party.size() < places && (IsPvp(mode) ? ticket.GameMode() == mode : &ticket == &first)) party.push_back(ticket);
+
+    // Bots of a ranked match would stand still, so it waits for people however long it takes.
+    const double pause = mode == GameMode::Tutorial1   ? 0
+                         : party.size() == places      ? settings_.MatchDelaySec
+                         : mode == GameMode::RankedPvp ? INFINITY
+                                                       : settings_.PvpWaitSec;
+    if (Clock::Steady() < party.back().Since + pause) party.clear();
+    return party;
+}
+
+void MatchMaker::BeginDueMatches() {
+    bool lacksServer = false;
+    for (size_t next = 0; next < queue_.size();) {
+        const std::vector<Ticket> party = PartyOf(queue_[next]);
+        const bool needsServer = IsPvp(queue_[next].GameMode()) ||
+                                 (settings_.Matches == "dedicated" && queue_[next].GameMode() != GameMode::Simulated);
+        const auto freeServer = std::ranges::find_if(servers_, &GameServer::IsFree);
+        if (party.empty() || (needsServer && freeServer == servers_.end())) {
+            lacksServer |= !party.empty();
+            ++next;
+        } else {
+            Begin(party, needsServer ? *freeServer : nullptr);
+        }
+    }
+    if (lacksServer && !lacksServer_) log.Warn("A match waits for a free game server.");
+    lacksServer_ = lacksServer;
+}
+
+void MatchMaker::Begin(const std::vector<Ticket>& party, const Core::Client& server) {
+    for (const Ticket& ticket : party) Leave(ticket.AccountId);
+    const auto setup = Share(SetUpMatch(party, !server, settings_, catalogue_, accounts_));
+    Match& match = matches_.emplace_back();
+    match.Setup = setup;
+    match.Begin = UnixNow();
+    for (size_t i = 0; i < party.size(); ++i) match.Seats.push_back({setup->Players[i]});
+    log.Info(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode, party.size(),
+                    server ? server->Address.ToString() : "local"));
+
+    if (server) match.Server = server->Address;
+    if (party.front().GameMode() != GameMode::Tutorial1)
+        for (const Seat& seat : match.Seats) Answer(seat.AccountId(), Response(Status::FOUND, match, seat));
+    if (server) {
+        server->IsFree = false;
+        match.Deadline = Clock::Steady() + setUpSeconds;
+        core_.Send(server, setup);
+    } else {
+        match.IsRunning = true;
+        SendInto(match, match.Seats.front());
+    }
+}
+
+void MatchMaker::SendInto(const Match& match, Seat& seat) {
+    Session* session = sessions_.Find(seat.AccountId());
+    if (!session) return;
+    seat.SentAt = Clock::Steady();
+    seat.ReconnectOffered = false;
+    sessions_.Send(*session, Response(Status::START, match, seat));
+
+    auto success = Response(Status::SUCCESS, match, seat);
+    success.OneTimeToken = seat.Entry.OneTimeToken;
+    if (match.Server) {
+        // A game server on the lobby's own machine is where the client has found the lobby.
+        success.IPAddress = IsLoopback(match.Server->Address) ? session->LobbyAddress : match.Server->Address;
+        success.Port = match.Server->Port;
+    } else {
+        // After the last answer the client is in its match and would keep this for later.
+        ToClient::LocalBeginMatch begin;
+        begin.BeginMatch = match.Setup;
+        sessions_.Send(*session, begin);
+    }
+    sessions_.Send(*session, success);
+}
+
+ToClient::MatchMakeResponse MatchMaker::Response(Status status, GameMode mode) const {
+    ToClient::MatchMakeResponse response;
+    response.Status = status;
+    response.GameMode = mode;
+    response.PlayMode = Common::GamePlayMode::Skirmish;
+    response.Team = Common::Team::Team01;
+    response.NeededPlayers = 2 * settings_.TeamSize;
+    response.estimatedWaitTime = int32_t(std::ceil(IsPvp(mode) ? settings_.PvpWaitSec : settings_.MatchDelaySec));
+    response.maxWaitTime = response.estimatedWaitTime;
+    return response;
+}
+
+ToClient::MatchMakeResponse MatchMaker::Response(Status status, const Match& match, const Seat& seat) const {
+    auto response = Response(status, match.Setup->GameMode);
+    response.Team = seat.Entry.TeamId;
+    response.NeededPlayers = 2 * match.Setup->TeamSize;
+    response.RunLocal = !match.Server;
+    response.UseUdp = match.Setup->UseUdp;
+    for (const auto& entry : match.Setup->Players)
+        response.MatchedPlayers.push_back({entry.Name, entry.TankId, entry.TankLevel, entry.TeamId, entry.CountryCode});
+    return response;
+}
+
+void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response) {
+    if (Session* session = sessions_.Find(accountId)) sessions_.Send(*session, std::move(response));
+}
+
+void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
+    const Match match = std::move(open);
+    matches_.remove_if([&](const Match& listed) { return &listed == &open; });
+    log.Info(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
+
+    const int64_t matchId = accounts_.NewMatchId();
+    const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
+    for (const Seat& seat : match.Seats) {
+        const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
+        const Outcome outcome{matchId, match.Setup->GameMode, match.Begin, seat.Entry,
+                              own == results.end() ? aborted : *own};
+        // An offer without tank takes the earlier one back.
+        if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
+        for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))
+            sessions_.Notify(seat.AccountId(), std::move(message));
+    }
+}
+
+}  // namespace Vornholt::Dev

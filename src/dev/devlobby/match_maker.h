@@ -1,0 +1,115 @@
+#pragma once
+
+#include <list>
+
+#include "dev/devlobby/match_setup.h"
+#include "dev/devlobby/sessions.h"
+
+namespace Vornholt::Dev {
+
+/// Takes a player from his request through a match to its result. Towards game servers it is the lobby core.
+class MatchMaker {
+public:
+    /// Throws when the core's port cannot be opened.
+    MatchMaker(const DevLobbySettings& settings, const Catalogue& catalogue, AccountStore& accounts,
+               Sessions& sessions);
+
+    int32_t CorePort() const { return core_.LocalEndPoint().Port; }
+    /// Hears the game servers, gives up on those that are overdue, and begins the matches that can begin.
+    void Step();
+
+    // What the client of an account asks for and tells.
+    void Request(int64_t accountId, const FromClient::RequestMatch& request);
+    void Abort(int64_t accountId);
+    void Reconnect(int64_t accountId);
+    void TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result);
+    /// The client shows its main screen: if the player's match still runs, it is offered to him.
+    void NoteInLobby(int64_t accountId);
+    /// A request and a local match end with the login; a match on a game server waits for the player.
+    void NoteLoggedOut(int64_t accountId);
+
+    /// Whether a game server runs a match that the player can go back to.
+    bool HasRunningMatch(int64_t accountId);
+
+private:
+    using Status = ToClient::MatchMakeResponse::MMStatus;
+
+    struct GameServer {
+        /// The address of its link, with the port for players. No port until it has registered.
+        Net::EndPoint Address;
+        bool IsFree = false;
+    };
+    using Core = Net::GenericServer<GameServer>;
+
+    /// A person's place in a match.
+    struct Seat {
+        ToServer::BeginMatch::PlayerEntry Entry;
+        /// When the client was last sent into the match, on the steady clock.
+        double SentAt = 0;
+        bool ReconnectOffered = false;
+
+        int64_t AccountId() const { return *Entry.AccountId; }
+    };
+
+    struct Match {
+        std::shared_ptr<ToServer::BeginMatch> Setup;
+        /// Of those who still belong to it.
+        std::vector<Seat> Seats;
+        /// None for a local match.
+        std::optional<Net::EndPoint> Server;
+        bool IsRunning = false;
+        int64_t Begin = 0;
+        /// While its server has not set it up or has no link: when it is given up, on the steady clock.
+        std::optional<double> Deadline;
+    };
+
+    /// Both are null for a player without match.
+    struct Place {
+        MatchMaker::Match* Match = nullptr;
+        MatchMaker::Seat* Seat = nullptr;
+    };
+
+    // Players: match_maker.cpp
+    std::optional<Status> RefusalOf(const Ticket& ticket) const;
+    Place PlaceOf(int64_t accountId);
+    void Leave(int64_t accountId);
+    void BeginDueMatches();
+    /// Those who play the next match of this ticket's mode; none while it is too early.
+    std::vector<Ticket> PartyOf(const Ticket& first) const;
+    void Begin(const std::vector<Ticket>& party, const Core::Client& server);
+    void SendInto(const Match& match, Seat& seat);
+    ToClient::MatchMakeResponse Response(Status status, Common::GameMode mode) const;
+    ToClient::MatchMakeResponse Response(Status status, const Match& match, const Seat& seat) const;
+    void Answer(int64_t accountId, ToClient::MatchMakeResponse response);
+    /// Books the match for its players and forgets it. For a player without result it counts as aborted.
+    void Finish(Match& match, std::span<const FromServer::PlayerResult> results);
+
+    // Game servers: lobby_core.cpp
+    void OpenCore();
+    void Register(const Core::Client& server, const FromServer::RegisterGameServer& message);
+    void OnLauncherReady(const Core::Client& server);
+    void OnMatchReady(const Core::Client& server);
+    void OnMatchResult(const Core::Client& server, const FromServer::MatchResult& result);
+    void Forget(const Core::Client& server);
+    Match* MatchAt(const Net::EndPoint& server);
+    void GiveUp(Match& match);
+    void GiveUpOverdueMatches();
+
+    const DevLobbySettings& settings_;
+    const Catalogue& catalogue_;
+    AccountStore& accounts_;
+    Sessions& sessions_;
+
+    /// The oldest first.
+    std::vector<Ticket> queue_;
+    std::list<Match> matches_;
+    bool lacksServer_ = false;
+
+    Core core_;
+    Net::ActionSwitch<Net::Message, const Core::Client> coreActions_;
+    /// Those that have registered.
+    std::vector<Core::Client> servers_;
+    std::vector<Engine::Subscription> subscriptions_;
+};
+
+}  // namespace Vornholt::Dev

@@ -1,0 +1,99 @@
+#include "dev/devlobby/match_setup.h"
+
+#include <algorithm>
+
+#include "dev/devlobby/account_store.h"
+#include "dev/devlobby/settings.h"
+#include "dev/devlobby/tokens.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+using Common::GameMode;
+using Common::Team;
+using Entry = ToServer::BeginMatch::PlayerEntry;
+
+constexpr std::array botNames{"Anvil", "Bolt", "Cinder", "Dozer", "Ember", "Flint", "Gasket", "Havoc"};
+
+Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, Team team) {
+    const AccountTank tank = account.TankOf(request.TankId.value());
+    Entry entry;
+    entry.OneTimeToken = NewToken();
+    entry.AccountId = account.Id;
+    entry.TeamId = team;
+    entry.TankId = tank.Id;
+    entry.TankLevel = tank.Experience.Level;
+    entry.SkillLevels = tank.SkillLevels;
+    entry.ModuleSlotCount =
+        int32_t(std::ranges::count_if(DroneLevelUpThresholds, [&](int32_t level) { return level <= entry.TankLevel; }));
+    entry.SupplyId = request.SelelectedSupply;
+    entry.SimulateAsBot = request.SimulateAsBot;
+    if (entry.SimulateAsBot) entry.BotLevel = Common::BotMode::UtilityAI;
+    entry.Name = account.FullName();
+    entry.CountryCode = account.Country;
+    entry.ProfileLevel = account.Profile.Level;
+    entry.HasPremium = account.HasPremium();
+    entry.IsFirstMatch = account.TotalMatches == 0;
+    return entry;
+}
+
+/// The tanks that bots may drive, in an order that differs from match to match.
+std::vector<std::string> BotTanks(const Catalogue& catalogue) {
+    std::vector<std::pair<Net::Guid, std::string>> lots;
+    for (const Catalogue::Tank& tank : catalogue.Tanks)
+        if (tank.ForBots) lots.emplace_back(NewGuid(), tank.Id);
+    std::ranges::sort(lots);
+    std::vector<std::string> ids;
+    for (auto& [lot, id] : lots) ids.push_back(std::move(id));
+    return ids;
+}
+
+void FillWithBots(ToServer::BeginMatch& match, Team team, const Entry& strongest, const Catalogue& catalogue) {
+    for (const std::string& tankId : BotTanks(catalogue)) {
+        if (std::ranges::count(match.Players, team, &Entry::TeamId) >= match.TeamSize) return;
+        const auto drivesIt = [&](const Entry& entry) { return entry.TeamId == team && entry.TankId == tankId; };
+        if (std::ranges::any_of(match.Players, drivesIt)) continue;
+
+        Entry bot;
+        bot.OneTimeToken = NewToken();
+        bot.TeamId = team;
+        bot.TankId = tankId;
+        bot.TankLevel = strongest.TankLevel;
+        bot.SkillLevels = strongest.SkillLevels;
+        bot.ModuleSlotCount = strongest.ModuleSlotCount;
+        bot.BotLevel = Common::BotMode::UtilityAI;
+        bot.Name = std::string(botNames[match.Players.size() % botNames.size()]) + ".Bot";
+        match.Players.push_back(std::move(bot));
+    }
+}
+
+}  // namespace
+
+ToServer::BeginMatch SetUpMatch(std::span<const Ticket> tickets, bool isLocal, const DevLobbySettings& settings,
+                                const Catalogue& catalogue, const AccountStore& accounts) {
+    ToServer::BeginMatch match;
+    match.MatchId = NewGuid();
+    match.GameMode = tickets.front().GameMode();
+    // The tutorial needs the client beside it.
+    if (match.GameMode == GameMode::Tutorial1 && !isLocal) match.GameMode = GameMode::Solo;
+    match.PlayMode = Common::GamePlayMode::Skirmish;
+    match.TeamSize = match.GameMode == GameMode::Tutorial1 ? 1 : settings.TeamSize;
+    match.UseUdp = !isLocal && settings.UseUdp;
+    match.ComponentTankLevelRequirements = ComponentTankLevelRequirements;
+
+    match.DevelopmentRights = accounts.Get(tickets.front().AccountId).Rights;
+    for (const Ticket& ticket : tickets) {
+        const Account& account = accounts.Get(ticket.AccountId);
+        const Team team = match.Players.size() % 2 == 0 ? Team::Team01 : Team::Team02;
+        match.Players.push_back(EntryOf(account, ticket.Request, team));
+        match.DevelopmentRights = match.DevelopmentRights & account.Rights;
+    }
+    if (IsPvp(match.GameMode)) {
+        const Entry strongest = std::ranges::max(match.Players, {}, &Entry::TankLevel);
+        for (const Team team : Common::Teams::PlayerTeams) FillWithBots(match, team, strongest, catalogue);
+    }
+    return match;
+}
+
+}  // namespace Vornholt::Dev

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <span>
+
+#include "dev/devlobby/protocols.h"
+#include "protocol/lobby/match_making.h"
+
+namespace Vornholt::Dev {
+
+class AccountStore;
+struct Catalogue;
+struct DevLobbySettings;
+
+/// A request for a match that has passed the checks.
+struct Ticket {
+    int64_t AccountId = 0;
+    FromClient::RequestMatch Request;
+    /// On the steady clock.
+    double Since = 0;
+
+    Common::GameMode GameMode() const { return Request.SelectedGameMode; }
+};
+
+constexpr bool IsPvp(Common::GameMode mode) {
+    return mode == Common::GameMode::NormalPvp || mode == Common::GameMode::RankedPvp;
+}
+
+/// The set-up of a match for these players, who come first in it and in this order. Against people the teams are filled
+/// with bots here; in the other modes the match does that itself.
+ToServer::BeginMatch SetUpMatch(std::span<const Ticket> tickets, bool isLocal, const DevLobbySettings& settings,
+                                const Catalogue& catalogue, const AccountStore& accounts);
+
+}  // namespace Vornholt::Dev

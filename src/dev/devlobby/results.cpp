@@ -1,0 +1,175 @@
+#include "dev/devlobby/results.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "dev/devlobby/account_messages.h"
+#include "dev/devlobby/rewards.h"
+#include "engine/core/require.h"
+#include "net/common/global_statics.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+using ToClient::MatchFinishedResult;
+
+constexpr int64_t mostPoints = 10'000;
+constexpr int64_t mostComponents = 20;
+constexpr size_t mostRewardEntries = 100;
+constexpr size_t historyLength = 10;
+constexpr int32_t boostPrice = 25;
+
+bool ArePoints(std::initializer_list<int64_t> amounts) {
+    return std::ranges::all_of(amounts, [](int64_t amount) { return 0 <= amount && amount <= mostPoints; });
+}
+
+MatchFinishedResult VerdictOf(Common::MatchPlayerState state) {
+    if (state == Common::MatchPlayerState::Won) return MatchFinishedResult::Victory;
+    if (state == Common::MatchPlayerState::Lost) return MatchFinishedResult::Defeat;
+    return MatchFinishedResult::Abort;
+}
+
+/// The part of the message that repeats the match's own figures.
+ToClient::MatchFinished Report(const Outcome& outcome) {
+    const FromServer::PlayerResult& result = outcome.Result;
+    ToClient::MatchFinished report;
+    report.MatchId = outcome.MatchId;
+    report.AccountId = outcome.Entry.AccountId.value();
+    report.GameMode = outcome.GameMode;
+    report.Result = VerdictOf(result.PlayerState);
+    report.WasAfk = result.WasAfk;
+    report.WasPremium = result.WasPremium && outcome.Entry.HasPremium;
+    report.GainedExperiencePoints = result.GainedExperiencePoints;
+    report.BoostExperiencePoints = result.BoostExperiencePoints;
+    report.GainedBattlePoints = result.GainedBattlePoints;
+    report.BoostBattlePoints = result.BoostBattlePoints;
+    report.GainedProfilePoints = result.GainedProfilePoints;
+    report.GainedComponentIds = result.GainedComponentIds;
+    report.PostBoostExperiencePoints = result.GainedExperiencePoints / 2;
+    report.PostBoostBattlePoints = result.GainedBattlePoints / 2;
+    report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0;
+    report.StoreRatingRequest.emplace();
+    for (const FromServer::MatchRewardEntry& entry : result.RewardList) {
+        if (!Engine::IsDeclared(entry.RewardTitleId)) continue;
+        report.MatchRewardEntries.push_back(
+            {entry.RewardTitleId, entry.XPPoints, entry.BPPoints, entry.ProfilePoints, entry.GenericCounter});
+    }
+    return report;
+}
+
+void CreditGains(Account& account, const ToClient::MatchFinished& report, const std::string& tankId) {
+    const int64_t premium = report.WasPremium ? 1 : 0;
+    account.EditTank(tankId).AddExperience(report.GainedExperiencePoints + premium * report.BoostExperiencePoints);
+    AddTo(account.BattlePoints, report.GainedBattlePoints + premium * report.BoostBattlePoints);
+    AddProfilePoints(account, report.GainedProfilePoints);
+    for (const auto& [id, count] : report.GainedComponentIds) account.Components.Add(id, count);
+    account.Boost.reset();
+    if (report.PostMatchBoostEnabled)
+        account.Boost = {tankId, report.PostBoostExperiencePoints, report.PostBoostBattlePoints};
+}
+
+/// Only for a match that was won or lost.
+void Remember(Account& account, const Outcome& outcome, const Catalogue::Tank& tank) {
+    const FromServer::PlayerResult& result = outcome.Result;
+    if (outcome.GameMode == Common::GameMode::Tutorial1) {
+        account.TutorialCompleted = true;
+        return;
+    }
+    const bool won = result.PlayerState == Common::MatchPlayerState::Won;
+    AddTo(account.TotalMatches, 1);
+    AddTo(account.TotalWins, won);
+    account.History.insert(account.History.begin(), {tank.Id, outcome.GameMode, won, outcome.Begin, UnixNow(),
+                                                     result.Kills, result.Deaths, result.Assists});
+    if (account.History.size() > historyLength) account.History.pop_back();
+    CountMatch(account, result, outcome.GameMode, tank.Role);
+}
+
+ToClient::UpdateTankData Describe(const AccountTank& tank) {
+    const auto [level, points] = tank.Experience;
+    ToClient::UpdateTankData data{tank.Id, level, points, ExperienceForTankLevel(level), {}};
+    for (int32_t from = 0; from < Common::GlobalStatics::MaxTankLevel; ++from)
+        data.TankLevelThresholds.push_back(ExperienceForTankLevel(from));
+    return data;
+}
+
+ToClient::ProfileLevelUp LevelUp(const Progress& before, const Progress& now) {
+    ToClient::ProfileLevelUp message;
+    message.OldProfileLevel = before.Level;
+    message.OldProfileProfilePointsSinceLastProfileLevelUp = before.Points;
+    message.OldProfilePointsForProfileLevelUp = PointsForProfileLevel(before.Level);
+    message.NewProfileLevel = now.Level;
+    message.NewProfileProfilePointsSinceLastProfileLevelUp = now.Points;
+    message.NewProfilePointsForProfileLevelUp = PointsForProfileLevel(now.Level);
+    message.MaxProfileLevel = MaxProfileLevel;
+    return message;
+}
+
+}  // namespace
+
+bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue) {
+    int64_t components = 0;
+    for (const auto& [id, count] : result.GainedComponentIds) {
+        if (count < 0 || !std::ranges::count(catalogue.ComponentIds, id)) return false;
+        components += count;
+    }
+    const FromServer::MissionResults& done = result.MissionResults;
+    for (const float number : {result.AccumulatedCredits, done.TowersDestroyed, done.CreepsKilled, done.SentinelsKilled,
+                               done.MaraudersKilled, done.ReapersKilled, done.DamageDealt, done.HpRepaired}) {
+        if (!std::isfinite(number)) return false;
+    }
+    return components <= mostComponents && result.RewardList.size() <= mostRewardEntries &&
+           ArePoints({result.GainedExperiencePoints, result.BoostExperiencePoints, result.GainedBattlePoints,
+                      result.BoostBattlePoints, result.GainedProfilePoints});
+}
+
+std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Outcome& outcome,
+                                                      const Catalogue& catalogue) {
+    const Catalogue::Tank& tank = Engine::Require(catalogue.FindTank(outcome.Entry.TankId.value()));
+    const Progress profileBefore = account.Profile;
+    BeginDay(account);
+
+    ToClient::MatchFinished report = Report(outcome);
+    report.MissionStatusBeforeMatch = OpenMissionsOf(account);
+    CreditGains(account, report, tank.Id);
+    if (const auto& supply = outcome.Entry.SupplyId; supply && outcome.Result.ConsumedSupplyId == supply)
+        account.Supplies.Add(*supply, -1);
+    if (report.Result != MatchFinishedResult::Abort) Remember(account, outcome, tank);
+    report.MissionStatusAfterMatch = OpenMissionsOf(account);
+    report.UpdatedTank = Describe(account.TankOf(tank.Id));
+    report.ProfileData = Share(ProfileLevelOf(profileBefore, account.Profile));
+    SetPendingResult(account, report);
+
+    std::vector<std::shared_ptr<const Net::Message>> messages{
+        Share(UserTanksOf(account, catalogue)), Share(AcquisitionsOf(account, catalogue)), Share(RewardStatusOf(account))};
+    if (account.Profile.Level > profileBefore.Level) messages.push_back(Share(LevelUp(profileBefore, account.Profile)));
+    messages.push_back(Share(std::move(report)));
+    return messages;
+}
+
+ToClient::PurchasePostBattleBoostResponse SellBoost(Account& account,
+                                                    const FromClient::PurchasePostBattleBoostRequest& request) {
+    using enum ToClient::PurchasePostBattleBoostResponse::ResultType;
+    ToClient::PurchasePostBattleBoostResponse response;
+    if (!account.Boost) {
+        response.Result = ServiceNotAvailable;
+        return response;
+    }
+    response.ExperiencePointsAmount = account.Boost->Experience;
+    response.BattlePointsAmount = account.Boost->BattlePoints;
+    response.PriceBraskPoints = boostPrice;
+    if (!request.PurchaseConfirmed || request.ExpectedPriceBraskPoints != boostPrice) {
+        response.Result = ConfirmationPending;
+    } else if (account.BraskPoints < boostPrice) {
+        response.Result = InsufficientBalance;
+    } else {
+        response.Result = Success;
+        account.BraskPoints -= boostPrice;
+        AddTo(account.BattlePoints, account.Boost->BattlePoints);
+        account.EditTank(account.Boost->TankId).AddExperience(account.Boost->Experience);
+        account.Boost.reset();
+    }
+    return response;
+}
+
+}  // namespace Vornholt::Dev

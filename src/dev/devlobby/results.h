@@ -1,0 +1,30 @@
+#pragma once
+
+#include "dev/devlobby/account.h"
+#include "protocol/lobby/match_result.h"
+
+// What a match brings its players.
+namespace Vornholt::Dev {
+
+/// Whether a match can have ended so. The result of a local match is whatever its player's client says.
+bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue);
+
+/// One player's part in a match that has ended.
+struct Outcome {
+    int64_t MatchId = 0;
+    Common::GameMode GameMode{};
+    int64_t Begin = 0;
+    /// Tank, supply and premium are taken from here: the result cannot claim others.
+    const ToServer::BeginMatch::PlayerEntry& Entry;
+    const FromServer::PlayerResult& Result;
+};
+
+/// Books it on the account. Returns what tells the client, in the order in which it needs it.
+std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Outcome& outcome,
+                                                      const Catalogue& catalogue);
+
+/// Tells the price of the last match's boost; to a confirmed request at that price it sells it.
+ToClient::PurchasePostBattleBoostResponse SellBoost(Account& account,
+                                                    const FromClient::PurchasePostBattleBoostRequest& request);
+
+}  // namespace Vornholt::Dev

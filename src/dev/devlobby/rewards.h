@@ -1,0 +1,25 @@
+#pragma once
+
+#include "dev/devlobby/account.h"
+
+// Missions, and all else that a player earns first and claims later.
+namespace Vornholt::Dev {
+
+/// At the first sign of life on a day of UTC: new missions, empty activity tracks, the next rookie bonus. False when
+/// the day had begun already.
+bool BeginDay(Account& account);
+
+/// Advances the missions that a won or lost match counts for.
+void CountMatch(Account& account, const FromServer::PlayerResult& result, Common::GameMode mode, Common::TankRole role);
+/// Those not yet claimed.
+std::vector<ToClient::MissionStatus> OpenMissionsOf(const Account& account);
+
+/// Gives a reward for each level that they bring.
+void AddProfilePoints(Account& account, int64_t points);
+
+/// Credits a reward. False when the account has not earned it, or has claimed it before.
+bool Claim(Account& account, int64_t rewardId);
+
+ToClient::RewardStatus RewardStatusOf(const Account& account);
+
+}  // namespace Vornholt::Dev

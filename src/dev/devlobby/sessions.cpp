@@ -1,0 +1,78 @@
+#include "dev/devlobby/sessions.h"
+
+#include "dev/devlobby/settings.h"
+#include "engine/core/time.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+constexpr double longestSilence = 60;
+
+}  // namespace
+
+Sessions::Sessions(const DevLobbySettings& settings)
+    : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, FrameLimit}) {
+    subscriptions_.push_back(server_.OnClientAdded.Subscribe([this](const Server::Client& session, auto) {
+        session->LobbyAddress = server_.LinkOf(session)->LocalEndPoint().Address;
+        session->LastHeard = Engine::Clock::Steady();
+        sessions_.push_back(session);
+    }));
+    subscriptions_.push_back(
+        server_.OnClientLost.Subscribe([this](const Server::Client& session, const auto&) { Close(*session); }));
+    subscriptions_.push_back(
+        server_.OnClientMessageReceived.Subscribe([this](const Server::Client& session, const auto& message) {
+            session->LastHeard = Engine::Clock::Steady();
+            OnMessage.Raise(*session, *message);
+        }));
+
+    std::shared_ptr<const Net::Certificate> certificate;
+    if (!settings.Certificate.empty()) {
+        certificate = Net::Certificate::Load(settings.Certificate, settings.PrivateKey);
+        // A peer that never finishes its handshake does not become a session, so only the link can end it.
+        server_.Timeout = int64_t(longestSilence * 1000);
+    }
+    server_.Start({settings.AgentAddress, settings.AgentPort}, certificate);
+    if (!server_.IsListening()) throw std::runtime_error("Cannot listen at " + server_.LocalEndPoint().ToString());
+}
+
+void Sessions::Step() {
+    server_.ProcessEvents();
+    for (const Server::Client& session : std::vector(sessions_))
+        if (Engine::Clock::Steady() - session->LastHeard > longestSilence) Close(*session);
+}
+
+Session* Sessions::Find(int64_t accountId) const {
+    const auto found = std::ranges::find(sessions_, accountId, &Session::AccountId);
+    return found == sessions_.end() ? nullptr : found->get();
+}
+
+void Sessions::LogOut(Session& session) {
+    session.IsReady = false;
+    session.Withheld.clear();
+    if (const auto accountId = std::exchange(session.AccountId, std::nullopt)) OnLoggedOut.Raise(*accountId);
+}
+
+void Sessions::Close(Session& session) {
+    const Server::Client client = session.shared_from_this();
+    LogOut(session);
+    server_.RemoveClient(client);
+    std::erase(sessions_, client);
+}
+
+void Sessions::Send(Session& session, std::shared_ptr<const Net::Message> message) {
+    server_.Send(session.shared_from_this(), std::move(message));
+}
+
+void Sessions::Notify(int64_t accountId, std::shared_ptr<const Net::Message> message) {
+    Session* session = Find(accountId);
+    if (!session) return;
+    session->IsReady ? Send(*session, std::move(message)) : session->Withheld.push_back(std::move(message));
+}
+
+void Sessions::SetReady(Session& session) {
+    session.IsReady = true;
+    for (auto& message : std::exchange(session.Withheld, {})) Send(session, std::move(message));
+}
+
+}  // namespace Vornholt::Dev

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <concepts>
+#include <optional>
+#include <vector>
+
+#include "dev/devlobby/protocols.h"
+#include "net/link/generic_server.h"
+
+namespace Vornholt::Dev {
+
+struct DevLobbySettings;
+
+/// One client's connection.
+struct Session : std::enable_shared_from_this<Session> {
+    /// None before the login.
+    std::optional<int64_t> AccountId;
+    /// The address at which the client has reached the lobby.
+    std::string LobbyAddress;
+    double LastHeard = 0;
+    /// The client has all answers of its start, and can take what it has not asked for.
+    bool IsReady = false;
+    /// What waits for that.
+    std::vector<std::shared_ptr<const Net::Message>> Withheld;
+};
+
+/// The port of the clients, and who is connected to it.
+class Sessions {
+public:
+    /// Throws when the port cannot be opened.
+    explicit Sessions(const DevLobbySettings& settings);
+
+    int32_t Port() const { return server_.LocalEndPoint().Port; }
+    /// Raises the events, and closes connections that have fallen silent.
+    void Step();
+
+    Engine::Event<Session&, const Net::Message&> OnMessage;
+    /// With the id of an account that is no longer logged in.
+    Engine::Event<int64_t> OnLoggedOut;
+
+    /// Null when the account is not logged in.
+    Session* Find(int64_t accountId) const;
+    /// Ends the login; the connection stays.
+    void LogOut(Session& session);
+    void Close(Session& session);
+
+    void Send(Session& session, std::shared_ptr<const Net::Message> message);
+    void Send(Session& session, std::derived_from<ToClient::BaseMessage> auto message) {
+        Send(session, Share(std::move(message)));
+    }
+    /// For what the client has not asked for. Dropped when the account is not logged in.
+    void Notify(int64_t accountId, std::shared_ptr<const Net::Message> message);
+    void SetReady(Session& session);
+
+private:
+    using Server = Net::GenericServer<Session>;
+
+    Server server_;
+    std::vector<Server::Client> sessions_;
+    std::vector<Engine::Subscription> subscriptions_;
+};
+
+}  // namespace Vornholt::Dev

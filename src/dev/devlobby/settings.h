@@ -1,0 +1,71 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "engine/core/fields.h"
+#include "net/common/development_rights.h"
+
+namespace Vornholt::Dev {
+
+/// Each is given on the command line as `--Name=value`.
+struct DevLobbySettings {
+    // Port 0 lets the system choose. The core's link knows no authentication: keep it on loopback.
+    std::string AgentAddress = "127.0.0.1";
+    int32_t AgentPort = 7102;
+    std::string CoreAddress = "127.0.0.1";
+    int32_t CorePort = 7120;
+    /// Files; with them clients must speak TLS.
+    std::string Certificate, PrivateKey;
+    /// Empty: "devlobby.json" in the user's data folder.
+    std::string DataFile;
+
+    /// "auto": matches against bots run in the player's client; "dedicated": on a game server, like all others.
+    std::string Matches = "auto";
+    int32_t TeamSize = 4;
+    bool UseUdp = false;
+    /// The pause between a request and its match.
+    float MatchDelaySec = 2;
+    /// So long after the last request bots take the places that nobody came for.
+    float PvpWaitSec = 20;
+    bool ShutdownAfterMatch = false;
+
+    bool Tutorial = false;
+    /// A new account must choose a name.
+    bool ForceNameChange = false;
+    /// Of new accounts, like the two balances.
+    Common::DevelopmentRights DevelopmentRights{};
+    int32_t StartBattlePoints = 20000;
+    int32_t StartBraskPoints = 2000;
+
+    /// The verdict on every client's version, as the number of a `PreCheckResult`.
+    int32_t PreCheckResult = 0;
+
+    /// Without the program's name. Throws for what is no setting or no value of it.
+    static DevLobbySettings FromArguments(std::span<const std::string> arguments);
+
+    static void Fields(auto&& f) {
+        using S = DevLobbySettings;
+        f(Member<&S::AgentAddress>);
+        f(Member<&S::AgentPort>);
+        f(Member<&S::CoreAddress>);
+        f(Member<&S::CorePort>);
+        f(Member<&S::Certificate>);
+        f(Member<&S::PrivateKey>);
+        f(Member<&S::DataFile>);
+        f(Member<&S::Matches>);
+        f(Member<&S::TeamSize>);
+        f(Member<&S::UseUdp>);
+        f(Member<&S::MatchDelaySec>);
+        f(Member<&S::PvpWaitSec>);
+        f(Member<&S::ShutdownAfterMatch>);
+        f(Member<&S::Tutorial>);
+        f(Member<&S::ForceNameChange>);
+        f(Member<&S::DevelopmentRights>);
+        f(Member<&S::StartBattlePoints>);
+        f(Member<&S::StartBraskPoints>);
+        f(Member<&S::PreCheckResult>);
+    }
+};
+
+}  // namespace Vornholt::Dev
