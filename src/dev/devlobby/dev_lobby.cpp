@@ -20,7 +20,8 @@ struct DevLobby::Parts {
 };
 
 DevLobby::DevLobby(DevLobbySettings settings) {
-    if (settings.DataFile.empty()) settings.DataFile = Engine::Device::Current().PersistentDataFolder + "/devlobby.json";
+    if (settings.DataFile.empty())
+        settings.DataFile = Engine::Device::Current().PersistentDataFolder + "/devlobby.json";
     parts_ = std::make_unique<Parts>(std::move(settings));
 }
 

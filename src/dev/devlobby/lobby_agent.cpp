@@ -86,7 +86,8 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& catalo
 }
 
 template <class TRequest>
-void LobbyAgent::On(std::function<void(Session&, const TRequest&)> handler, std::shared_ptr<const Net::Message> refusal) {
+void LobbyAgent::On(std::function<void(Session&, const TRequest&)> handler,
+                    std::shared_ptr<const Net::Message> refusal) {
     accountActions_.SetAction<TRequest>(std::move(handler));
     if (refusal) refusals_[Net::TypeOf<TRequest>()] = std::move(refusal);
 }
@@ -102,7 +103,8 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
     try {
         publicActions_.ProcessEvent(session, message);
     } catch (const std::exception& failure) {
-        log.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId), failure);
+        log.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId),
+                  failure);
         const auto refusal = refusals_.find(Net::TypeOf(message));
         if (refusal != refusals_.end()) sessions_.Send(session, refusal->second);
     }
@@ -116,7 +118,8 @@ void LobbyAgent::HandleConnection() {
                         info.VersionRevision, Printable(info.OS.value_or(""))));
     });
     publicActions_.SetAction<FromClient::LogMessage>([](Session& session, const auto& line) {
-        log.Info(Format("The client of account {0} logs: {1}", session.AccountId, Printable(line.Message.value_or(""))));
+        log.Info(
+            Format("The client of account {0} logs: {1}", session.AccountId, Printable(line.Message.value_or(""))));
     });
     publicActions_.SetAction<FromClient::GameMetrics>([](Session& session, const auto& metrics) {
         log.Debug(Format("Account {0}: {1}", session.AccountId, Printable(metrics.ToString())));
@@ -154,7 +157,8 @@ ToClient::RequestLoginResponse LobbyAgent::LogIn(Session& session, const FromCli
         account = &CreateAccount(token);
     }
     if (Session* holder = sessions_.Find(account->Id); holder && holder != &session) {
-        if (Engine::Clock::Steady() - holder->LastHeard < takeOverSeconds) return refuse(LoginRequestResult::InternalError);
+        if (Engine::Clock::Steady() - holder->LastHeard < takeOverSeconds)
+            return refuse(LoginRequestResult::InternalError);
         sessions_.Close(*holder);
     }
     sessions_.LogOut(session);
@@ -213,7 +217,8 @@ void LobbyAgent::HandleSessionRequests() {
             sessions_.Send(session, RewardStatusOf(account));
         },
         std::make_shared<ToClient::RewardStatus>());
-    On<FromClient::AccountInformationAcknowledged>([this](Session& session, const auto&) { sessions_.SetReady(session); });
+    On<FromClient::AccountInformationAcknowledged>(
+        [this](Session& session, const auto&) { sessions_.SetReady(session); });
 
     Tell<FromClient::RequestTankData>([this](const Account& account) { return UserTanksOf(account, catalogue_); });
     Tell<FromClient::RequestForumToken>([](const Account&) {
@@ -287,7 +292,8 @@ void LobbyAgent::HandleMatches() {
     On<FromClient::AbortMatchMaking>([this](Session& session, const auto&) { matches_.Abort(*session.AccountId); },
                                      Share(With(&Response::Status, Response::MMStatus::CANCELLED)));
     On<FromClient::LocalMatchResult>([this](Session& session, const auto& report) {
-        matches_.TakeLocalResult(*session.AccountId, report.MatchResult ? *report.MatchResult : FromServer::MatchResult());
+        matches_.TakeLocalResult(*session.AccountId,
+                                 report.MatchResult ? *report.MatchResult : FromServer::MatchResult());
     });
     On<FromClient::MatchFinishedAck>([this](Session& session, const auto& ack) {
         Account& account = EditAccount(session);

@@ -22,7 +22,8 @@ constexpr double comebackSeconds = 30;
 void MatchMaker::OpenCore() {
     coreActions_.SetAction<FromServer::RegisterGameServer>(
         [this](const auto& server, const auto& message) { Register(server, message); });
-    coreActions_.SetAction<FromServer::LauncherReady>([this](const auto& server, const auto&) { OnLauncherReady(server); });
+    coreActions_.SetAction<FromServer::LauncherReady>(
+        [this](const auto& server, const auto&) { OnLauncherReady(server); });
     coreActions_.SetAction<FromServer::MatchReady>([this](const auto& server, const auto&) { OnMatchReady(server); });
     coreActions_.SetAction<FromServer::MatchResult>(
         [this](const auto& server, const auto& result) { OnMatchResult(server, result); });
@@ -70,7 +71,9 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
     core_.Send(server, Share(reset));
 
     for (Match& match : matches_) {
-        const auto playsInIt = [&](const auto& player) { return match.Setup->FindPlayer(player.PlayerToken) != nullptr; };
+        const auto playsInIt = [&](const auto& player) {
+            return match.Setup->FindPlayer(player.PlayerToken) != nullptr;
+        };
         if (match.Server && std::ranges::any_of(result.PlayerResults, playsInIt))
             return match.IsRunning ? Finish(match, result.PlayerResults) : GiveUp(match);
     }

@@ -142,7 +142,8 @@ std::vector<Ticket> MatchMaker::PartyOf(const Ticket& first) const {
     const size_t places = IsPvp(mode) ? 2 * size_t(settings_.TeamSize) : 1;
     std::vector<Ticket> party;
     for (const Ticket& ticket : queue_)
-        if (party.size() < places && (IsPvp(mode) ? ticket.GameMode() == mode : &ticket == &first)) party.push_back(ticket);
+        if (party.size() < places && (IsPvp(mode) ? ticket.GameMode() == mode : &ticket == &first))
+            party.push_back(ticket);
 
     // Bots of a ranked match would stand still, so it waits for people however long it takes.
     const double pause = mode == GameMode::Tutorial1   ? 0

@@ -140,8 +140,9 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     report.ProfileData = Share(ProfileLevelOf(profileBefore, account.Profile));
     SetPendingResult(account, report);
 
-    std::vector<std::shared_ptr<const Net::Message>> messages{
-        Share(UserTanksOf(account, catalogue)), Share(AcquisitionsOf(account, catalogue)), Share(RewardStatusOf(account))};
+    std::vector<std::shared_ptr<const Net::Message>> messages{Share(UserTanksOf(account, catalogue)),
+                                                              Share(AcquisitionsOf(account, catalogue)),
+                                                              Share(RewardStatusOf(account))};
     if (account.Profile.Level > profileBefore.Level) messages.push_back(Share(LevelUp(profileBefore, account.Profile)));
     messages.push_back(Share(std::move(report)));
     return messages;

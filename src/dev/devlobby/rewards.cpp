@@ -69,8 +69,9 @@ const Threshold dailyTrack[] = {{10, BattlePoints(200)}, {20, BattlePoints(400)}
 const Threshold weeklyTrack[] = {{50, BattlePoints(1500)}, {100, BraskPoints(100)}, {150, premiumDay}};
 
 const Reward::Entry rookieBonuses[] = {
-    BattlePoints(500), BraskPoints(50),  Components("ComponentTier01Variant01", 2), BattlePoints(1500),
-    BraskPoints(100),  Components("ComponentTier01Variant02", 4), premiumDay,
+    BattlePoints(500),  BraskPoints(50),  Components("ComponentTier01Variant01", 2),
+    BattlePoints(1500), BraskPoints(100), Components("ComponentTier01Variant02", 4),
+    premiumDay,
 };
 
 Reward& AddReward(Account& account, RewardClass rewardClass, int32_t index, std::vector<Reward::Entry> entries) {
@@ -106,8 +107,9 @@ void UnlockRookieBonus(Account& account) {
         for (int32_t day = 0; const Reward::Entry& bonus : rookieBonuses)
             AddReward(account, RewardClass::RookieBonus, day++, {bonus});
     }
-    const auto next = std::ranges::find_if(
-        account.Rewards, [](const Reward& reward) { return reward.Class == RewardClass::RookieBonus && !reward.EarnedAt; });
+    const auto next = std::ranges::find_if(account.Rewards, [](const Reward& reward) {
+        return reward.Class == RewardClass::RookieBonus && !reward.EarnedAt;
+    });
     if (next != account.Rewards.end()) next->EarnedAt = UnixNow();
 }
 
@@ -200,7 +202,8 @@ void CountMatch(Account& account, const FromServer::PlayerResult& result, Common
     for (Reward& reward : account.Rewards) {
         const auto& mission = reward.Mission;
         if (!mission) continue;
-        const bool modeFits = mission->GameModeRestriction == MissionMode::Any || mission->GameModeRestriction == missionMode;
+        const bool modeFits =
+            mission->GameModeRestriction == MissionMode::Any || mission->GameModeRestriction == missionMode;
         const bool roleFits = mission->TankRoleRestriction == TankRole::Any || mission->TankRoleRestriction == role;
         if (modeFits && roleFits) Advance(reward, AmountFor(mission->MissionType, result));
     }

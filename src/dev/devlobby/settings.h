@@ -45,6 +45,7 @@ struct DevLobbySettings {
     static DevLobbySettings FromArguments(std::span<const std::string> arguments);
 
     static void Fields(auto&& f) {
+        using Engine::Member;
         using S = DevLobbySettings;
         f(Member<&S::AgentAddress>);
         f(Member<&S::AgentPort>);

@@ -32,7 +32,8 @@ std::string ToHex(std::span<const uint8_t> bytes) {
 std::vector<uint8_t> FromHex(std::string_view text) {
     std::vector<uint8_t> bytes;
     for (; !text.empty(); text.remove_prefix(2)) {
-        if (text.size() < 2 || std::from_chars(text.data(), text.data() + 2, bytes.emplace_back(), 16).ptr != text.data() + 2)
+        if (text.size() < 2 ||
+            std::from_chars(text.data(), text.data() + 2, bytes.emplace_back(), 16).ptr != text.data() + 2)
             throw std::invalid_argument("expected hexadecimal digits");
     }
     return bytes;

@@ -15,7 +15,8 @@ constexpr size_t initialBufferSize = 1024;
 
 BeginWireStreamDeserializer::BeginWireStreamDeserializer(std::shared_ptr<ByteStream> stream,
                                                          const Serializer& inputProtocol,
-                                                         ResultHandler onMessageDeserializationResult, size_t frameLimit)
+                                                         ResultHandler onMessageDeserializationResult,
+                                                         size_t frameLimit)
     : stream_(std::move(stream)),
       inputProtocol_(inputProtocol),
       onResult_(std::move(onMessageDeserializationResult)),

@@ -120,7 +120,8 @@ void NetworkConnection::BeginReceive() {
                 const auto self = weakSelf.lock();
                 const LinkPointer link = weakLink.lock();
                 if (self && link) self->OnMessageDeserialized(link, std::move(message), failure);
-            }, protocol_.IncomingFrameLimit);
+            },
+            protocol_.IncomingFrameLimit);
     }
     link_->Reader->BeginDeserialize();
 }

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "dev/devlobby/account_store.h"
+#include "dev/devlobby/dev_lobby.h"
+#include "net/link/generic_client.h"
+#include "protocol/lobby/login.h"
+#include "protocol/lobby/match_making.h"
+#include "protocol/lobby/match_result.h"
+
+namespace Vornholt::Dev {
+
+using Status = ToClient::MatchMakeResponse::MMStatus;
+
+/// The far end of a TCP connection to the lobby, driven by the test.
+class Peer {
+public:
+    Peer(DevLobby& lobby, Net::LinkProtocol protocol, int32_t port);
+    virtual ~Peer() { link_->Close(); }
+
+    void Send(auto message) { link_->Send(Share(std::move(message))); }
+    /// The very next message. Throws when it is of another class or does not come.
+    template <class T>
+    T Expect() {
+        return dynamic_cast<const T&>(*Next(Net::TypeOf<T>()));
+    }
+    void WaitUntilClosed();
+
+protected:
+    DevLobby& lobby_;
+
+private:
+    std::shared_ptr<const Net::Message> Next(Net::MessageType expected);
+    void StepUntil(const std::function<bool()>& done, const std::string& what);
+
+    std::shared_ptr<Net::GenericClient> link_;
+    std::deque<std::shared_ptr<const Net::Message>> received_;
+};
+
+struct ScriptedClient : Peer {
+    int64_t AccountId = 0;
+    std::string Token;
+
+    explicit ScriptedClient(DevLobby& lobby);
+
+    ToClient::RequestLoginResponse TryLogin(const std::string& token);
+    /// Logs in, and says that it has all it needs.
+    ScriptedClient& LogIn(const std::string& token = "");
+    /// The lobby has handled all that was sent, and has nothing more to say.
+    void ExpectNothing();
+    const Account& Stored() const { return lobby_.Accounts().Get(AccountId); }
+
+    void RequestMatch(Common::GameMode mode, const std::string& tankId = "Tank024");
+    /// Returns the last one.
+    ToClient::MatchMakeResponse ExpectStatus(std::initializer_list<Status> statuses);
+    /// Returns the result of a victory that has brought nothing.
+    FromServer::PlayerResult BeginLocalMatch(const std::string& tankId = "Tank024");
+    void Report(const FromServer::PlayerResult& result);
+    /// With all that comes before it.
+    ToClient::MatchFinished ExpectFinished(bool withLevelUp = false);
+};
+
+struct ScriptedGameServer : Peer {
+    /// Registers.
+    explicit ScriptedGameServer(DevLobby& lobby, int32_t playerPort = 7100);
+
+    void ExpectNothing();
+    /// The first team has won.
+    void Report(const ToServer::BeginMatch& match);
+};
+
+/// A lobby with a file of its own, whose clocks stand still.
+class DevLobbyTest : public testing::Test {
+protected:
+    DevLobbyTest();
+    ~DevLobbyTest() override;
+
+    DevLobby& Lobby() { return *lobby_; }
+    void Restart();
+    void Pass(double seconds);
+
+    DevLobbySettings settings_;
+    std::optional<DevLobby> lobby_;
+};
+
+}  // namespace Vornholt::Dev

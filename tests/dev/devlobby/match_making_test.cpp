@@ -1,0 +1,249 @@
+#include <set>
+
+#include "dev/devlobby/lobby_fixture.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/local_match.h"
+
+namespace Vornholt::Dev {
+namespace {
+
+using Common::GameMode;
+using ToClient::MatchFinishedResult;
+using enum Status;
+
+/// A player who has been sent into a match on a game server.
+struct DedicatedMatchTest : DevLobbyTest {
+    std::optional<ScriptedGameServer> server{Lobby()};
+    std::optional<ScriptedClient> client{Lobby()};
+    ToServer::BeginMatch match;
+    ToClient::MatchMakeResponse success;
+
+    DedicatedMatchTest() {
+        Lobby().Settings().Matches = "dedicated";
+        server->Send(FromServer::LauncherReady());
+        client->LogIn().RequestMatch(GameMode::Solo);
+        match = server->Expect<ToServer::BeginMatch>();
+        server->Send(FromServer::MatchReady());
+        success = client->ExpectStatus({INPROGRESS, FOUND, START, SUCCESS});
+    }
+
+    void LoseServer() {
+        server->Send(Oversized());
+        server->WaitUntilClosed();
+    }
+    static FromServer::Chat Oversized() {
+        FromServer::Chat chat;
+        chat.message = std::string(FrameLimit, ' ');
+        return chat;
+    }
+};
+
+TEST_F(DevLobbyTest, HandsALocalMatchOverBeforeTheLastAnswer) {
+    Lobby().Settings().MatchDelaySec = 2;
+    ScriptedClient client(Lobby());
+    client.LogIn().RequestMatch(GameMode::Coop, "Tank001");
+    client.ExpectStatus({INPROGRESS});
+    client.ExpectNothing();
+    Pass(2);
+    EXPECT_EQ(client.ExpectStatus({FOUND, START}).PlayMode, Common::GamePlayMode::Skirmish);
+    const auto match = client.Expect<ToClient::LocalBeginMatch>().BeginMatch;
+    const auto success = client.ExpectStatus({SUCCESS});
+
+    EXPECT_TRUE(success.RunLocal);
+    ASSERT_EQ(match->Players.size(), 1);
+    EXPECT_EQ(match->FindPlayer(success.OneTimeToken)->TankId, "Tank001");
+    EXPECT_EQ(match->Players[0].SkillLevels.size(), 4);
+    EXPECT_EQ(success.MatchedPlayers.at(0).PlayerName, client.Stored().FullName());
+}
+
+TEST_F(DevLobbyTest, BeginsTheTutorialWithoutAWait) {
+    Lobby().Settings().MatchDelaySec = 2;
+    ScriptedClient client(Lobby());
+    client.LogIn().RequestMatch(GameMode::Tutorial1, "");
+    client.ExpectStatus({START});
+    const auto match = client.Expect<ToClient::LocalBeginMatch>().BeginMatch;
+    EXPECT_EQ(match->TeamSize, 1);
+    EXPECT_EQ(match->Players.at(0).TankId, "Tank024");
+    client.Report(
+        {.PlayerToken = client.ExpectStatus({SUCCESS}).OneTimeToken, .PlayerState = Common::MatchPlayerState::Lost});
+    client.ExpectFinished();
+    EXPECT_TRUE(client.Stored().TutorialCompleted);
+    EXPECT_EQ(client.Stored().TotalMatches, 0);
+}
+
+TEST_F(DevLobbyTest, RefusesARequestWithOneAnswer) {
+    const struct {
+        GameMode Mode;
+        const char* Tank;
+        const char* Supply;
+        Status Refusal;
+    } cases[] = {
+        {GameMode::Solo, "Tank022", "", USER_DOES_NOT_OWN_TANK},
+        {GameMode::Solo, "", "", USER_DOES_NOT_OWN_TANK},
+        {GameMode::Solo, "Tank024", "Supply001", USER_DOES_NOT_OWN_SUPPLY},
+        {GameMode::Simulated, "Tank024", "", FAILURE},
+        {GameMode::Custom, "Tank024", "", FAILURE},
+    };
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    for (const auto& [mode, tank, supply, refusal] : cases) {
+        FromClient::RequestMatch request(tank, Common::Team::Team01);
+        request.SelectedGameMode = mode;
+        request.SelelectedSupply = supply;
+        client.Send(request);
+        client.ExpectStatus({refusal});
+        client.ExpectNothing();
+    }
+}
+
+TEST_F(DevLobbyTest, CancelsOnlyARequestThatIsOpen) {
+    ScriptedClient client(Lobby());
+    client.LogIn().RequestMatch(GameMode::NormalPvp);
+    client.Send(FromClient::AbortMatchMaking());
+    client.ExpectStatus({INPROGRESS, CANCELLED});
+
+    const auto result = client.BeginLocalMatch();
+    client.Send(FromClient::AbortMatchMaking());
+    client.Report(result);
+    EXPECT_EQ(client.ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DevLobbyTest, TwoPlayersMeetAsOpponentsAmongBots) {
+    ScriptedGameServer server(Lobby(), 7777);
+    ScriptedClient first(Lobby()), second(Lobby());
+    server.Send(FromServer::LauncherReady());
+    first.LogIn().RequestMatch(GameMode::NormalPvp);
+    first.ExpectStatus({INPROGRESS});
+    Pass(15);
+    Lobby().Accounts().Edit(second.LogIn().AccountId).EditTank("Tank001").Experience.Level = 7;
+    second.RequestMatch(GameMode::NormalPvp, "Tank001");
+    second.ExpectStatus({INPROGRESS});
+    Pass(19);
+    server.ExpectNothing();
+    Pass(1);
+
+    const auto match = server.Expect<ToServer::BeginMatch>();
+    std::set<std::pair<Common::Team, std::string>> tanks;
+    std::set<std::string> tokens;
+    for (const auto& entry : match.Players) {
+        tanks.emplace(entry.TeamId, *entry.TankId);
+        tokens.insert(*entry.OneTimeToken);
+        if (!entry.IsBot()) continue;
+        EXPECT_EQ(entry.BotLevel, Common::BotMode::UtilityAI);
+        EXPECT_EQ(entry.TankLevel, 7);
+    }
+    EXPECT_EQ(tanks.size(), 8);
+    EXPECT_EQ(tokens.size(), 8);
+
+    first.ExpectStatus({FOUND});
+    first.ExpectNothing();
+    server.Send(FromServer::MatchReady());
+    server.Send(FromServer::MatchReady());
+    const auto success = first.ExpectStatus({START, SUCCESS});
+    EXPECT_EQ(success.IPAddress, "127.0.0.1");
+    EXPECT_EQ(success.Port, 7777);
+    EXPECT_NE(second.ExpectStatus({FOUND, START, SUCCESS}).Team, success.Team);
+
+    server.Report(match);
+    EXPECT_EQ(first.ExpectFinished().Result, MatchFinishedResult::Victory);
+    EXPECT_EQ(second.ExpectFinished().Result, MatchFinishedResult::Defeat);
+}
+
+TEST_F(DevLobbyTest, ARankedMatchWaitsUntilItIsFullAndAServerIsFree) {
+    Lobby().Settings().TeamSize = 1;
+    ScriptedGameServer server(Lobby()), other(Lobby(), 7101);
+    ScriptedClient first(Lobby()), second(Lobby());
+    first.LogIn().RequestMatch(GameMode::RankedPvp);
+    first.ExpectStatus({INPROGRESS});
+    other.Send(FromServer::LauncherReady());
+    Pass(50);
+    other.ExpectNothing();
+    second.LogIn().RequestMatch(GameMode::RankedPvp);
+    EXPECT_EQ(other.Expect<ToServer::BeginMatch>().Players.size(), 2);
+
+    // Asking anew leaves that match; the next one has no server yet.
+    first.RequestMatch(GameMode::RankedPvp);
+    second.RequestMatch(GameMode::RankedPvp);
+    first.ExpectStatus({FOUND, INPROGRESS});
+    second.ExpectStatus({INPROGRESS, FOUND, INPROGRESS});
+    server.ExpectNothing();
+    server.Send(FromServer::LauncherReady());
+    server.Expect<ToServer::BeginMatch>();
+}
+
+TEST_F(DevLobbyTest, GivesUpOnAServerThatDoesNotSetItsMatchUp) {
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedGameServer server(Lobby());
+    ScriptedClient client(Lobby());
+    server.Send(FromServer::LauncherReady());
+    client.LogIn().RequestMatch(GameMode::Solo);
+    client.ExpectStatus({INPROGRESS, FOUND});
+    Pass(60);
+    client.ExpectStatus({FAILURE});
+    server.WaitUntilClosed();
+}
+
+TEST_F(DedicatedMatchTest, ARepeatedResultIsAnsweredAndBookedOnce) {
+    server->Report(match);
+    server->Report(match);
+    client->ExpectFinished();
+    client->ExpectNothing();
+    EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
+}
+
+TEST_F(DedicatedMatchTest, ItsPlayerCannotReportIt) {
+    client->Report({.PlayerToken = success.OneTimeToken, .PlayerState = Common::MatchPlayerState::Won});
+    client->ExpectNothing();
+}
+
+TEST_F(DedicatedMatchTest, GoesOnWhenItsServerComesBack) {
+    LoseServer();
+    Pass(25);
+    server.emplace(Lobby()).ExpectNothing();
+    Pass(25);
+    server->Report(match);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
+    LoseServer();
+    Pass(30);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+}
+
+TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {
+    ScriptedGameServer(Lobby()).ExpectNothing();
+    server.emplace(Lobby()).Send(FromServer::LauncherReady());
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+}
+
+TEST_F(DedicatedMatchTest, AClientThatHasStartedAnewComesBackWithItsToken) {
+    Lobby().Settings().Tutorial = true;
+    const std::string token = client->Token;
+    client.emplace(Lobby()).LogIn(token);
+    client->Send(FromClient::RequestGlobalServerData());
+    EXPECT_TRUE(client->Expect<ToClient::GlobalServerData>().DisableTutorial);
+    client->Send(FromClient::RequestActiveMatchData());
+    EXPECT_TRUE(client->Expect<ToClient::ActiveMatchData>().AccountIsInActiveMatch);
+    client->Send(FromClient::ReconnectMatch());
+    EXPECT_EQ(client->ExpectStatus({INPROGRESS, START, SUCCESS}).OneTimeToken, success.OneTimeToken);
+}
+
+TEST_F(DedicatedMatchTest, IsOfferedOnceToAPlayerOnTheMainScreenAndWithdrawnAtItsEnd) {
+    for (const double seconds : {4, 2, 1}) {
+        Pass(seconds);
+        client->Send(FromClient::LobbyPing());
+        client->Expect<ToClient::LobbyPingResponse>();
+        if (seconds == 2) {
+            EXPECT_EQ(client->Expect<ToClient::ReconnectMatchData>().TankIdInMatch, "Tank024");
+        }
+    }
+    server->Report(match);
+    EXPECT_FALSE(client->Expect<ToClient::ReconnectMatchData>().TankIdInMatch);
+    client->ExpectFinished();
+    client->Send(FromClient::ReconnectMatch());
+    client->ExpectStatus({FAILURE});
+}
+
+}  // namespace
+}  // namespace Vornholt::Dev

@@ -1,0 +1,180 @@
+#include <cmath>
+
+#include "dev/devlobby/lobby_fixture.h"
+#include "dev/devlobby/rewards.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/profile.h"
+
+namespace Vornholt::Dev {
+namespace {
+
+using Common::RewardClass;
+using FromServer::PlayerResult;
+
+size_t Claimable(const Account& account, RewardClass rewardClass) {
+    return std::ranges::count_if(
+        account.Rewards, [&](const Reward& reward) { return reward.Class == rewardClass && reward.CanBeClaimed(); });
+}
+
+TEST_F(DevLobbyTest, BooksAMatchOnTheTankThatWasAskedFor) {
+    ScriptedClient client(Lobby());
+    PlayerResult result = client.LogIn().BeginLocalMatch("Tank001");
+    result.TankId = "Tank024";
+    result.WasPremium = true;  // the account has none
+    result.GainedExperiencePoints = 1600;
+    result.BoostExperiencePoints = result.BoostBattlePoints = 999;
+    result.GainedBattlePoints = 250;
+    result.GainedProfilePoints = 950;
+    result.GainedComponentIds = {{"ComponentTier01Variant03", 2}};
+    result.RewardList = {{.RewardTitleId = Common::RewardTitle::MatchWon}};
+    client.Report(result);
+    client.Report(result);
+
+    const auto finished = client.ExpectFinished(true);
+    client.ExpectNothing();
+    EXPECT_EQ(finished.UpdatedTank->TankId, "Tank001");
+    EXPECT_EQ(finished.UpdatedTank->TankLevel, 2);
+    EXPECT_EQ(finished.UpdatedTank->ExperiencePointsSinceTankLevelUp, 100);
+    EXPECT_EQ(finished.ProfileData->Level, 2);
+    EXPECT_EQ(finished.ProfileData->NewProfilePointsSinceLastProfileLevelUp, 50);
+    EXPECT_EQ(finished.MatchRewardEntries.size(), 1);
+    EXPECT_EQ(finished.MissionStatusBeforeMatch, finished.MissionStatusAfterMatch);
+    EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints + 250);
+    EXPECT_EQ(client.Stored().Components.CountOf("ComponentTier01Variant03"), 2);
+    EXPECT_EQ(Claimable(client.Stored(), RewardClass::PlayerLevelUp), 2);
+}
+
+TEST_F(DevLobbyTest, AResultThatNoMatchCanHaveCountsAsAborted) {
+    void (*const forgeries[])(PlayerResult&) = {
+        [](PlayerResult& result) { result.GainedBattlePoints = 10'001; },
+        [](PlayerResult& result) { result.GainedExperiencePoints = -1; },
+        [](PlayerResult& result) {
+            result.GainedComponentIds = {{"Gold", 1}};
+        },
+        [](PlayerResult& result) {
+            result.GainedComponentIds = {{"ComponentTier01Variant01", 21}};
+        },
+        [](PlayerResult& result) { result.MissionResults.DamageDealt = NAN; },
+        [](PlayerResult& result) { result.PlayerToken = "another"; },
+    };
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    for (const auto forge : forgeries) {
+        PlayerResult result = client.BeginLocalMatch();
+        result.GainedBattlePoints = 10;
+        forge(result);
+        client.Report(result);
+        EXPECT_EQ(client.ExpectFinished().Result, ToClient::MatchFinishedResult::Abort);
+    }
+    EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints);
+}
+
+TEST_F(DevLobbyTest, AResultStaysPendingOverARestartUntilItIsAcknowledged) {
+    std::optional<ScriptedClient> client(Lobby());
+    PlayerResult result = client->LogIn().BeginLocalMatch();
+    result.GainedExperiencePoints = 123;
+    client->Report(result);
+    const auto finished = client->ExpectFinished();
+    const std::string token = client->Token;
+    const auto missions = OpenMissionsOf(client->Stored());
+    Restart();
+
+    const auto pendingAfterAck = [&](int64_t matchId) {
+        FromClient::MatchFinishedAck ack;
+        ack.AccountId = finished.AccountId;
+        ack.MatchId = matchId;
+        client->Send(ack);
+        client->Send(FromClient::RequestAccountInformation());
+        return client->Expect<ToClient::AccountInformation>().PendingFinishedMatch;
+    };
+    client.emplace(Lobby()).LogIn(token);
+    EXPECT_EQ(pendingAfterAck(finished.MatchId + 1)->GainedExperiencePoints, 123);
+    EXPECT_FALSE(pendingAfterAck(finished.MatchId));
+    EXPECT_EQ(client->Stored().TankOf("Tank024").Experience.Points, 123);
+    EXPECT_EQ(OpenMissionsOf(client->Stored()), missions);
+}
+
+TEST_F(DevLobbyTest, SellsTheBoostOnceAtThePriceThatItHasNamed) {
+    using Response = ToClient::PurchasePostBattleBoostResponse;
+    using enum Response::ResultType;
+    ScriptedClient client(Lobby());
+    PlayerResult result = client.LogIn().BeginLocalMatch();
+    result.GainedExperiencePoints = result.GainedBattlePoints = 200;
+    client.Report(result);
+    client.ExpectFinished();
+
+    FromClient::PurchasePostBattleBoostRequest request;
+    request.PurchaseConfirmed = true;
+    client.Send(request);
+    const auto offer = client.Expect<Response>();
+    EXPECT_EQ(offer.Result, ConfirmationPending);
+    request.ExpectedPriceBraskPoints = offer.PriceBraskPoints;
+
+    Lobby().Accounts().Edit(client.AccountId).BraskPoints = offer.PriceBraskPoints - 1;
+    client.Send(request);
+    EXPECT_EQ(client.Expect<Response>().Result, InsufficientBalance);
+
+    Lobby().Accounts().Edit(client.AccountId).BraskPoints = offer.PriceBraskPoints;
+    client.Send(request);
+    client.Send(request);
+    client.Expect<ToClient::UserTanks>();
+    const auto balances = client.Expect<ToClient::UserAcquisitionClientData>();
+    EXPECT_EQ(balances.BraskPoints, 0);
+    EXPECT_EQ(balances.BattlePoints, settings_.StartBattlePoints + 300);
+    EXPECT_EQ(client.Expect<Response>().Result, Success);
+    EXPECT_EQ(client.Expect<Response>().Result, ServiceNotAvailable);
+}
+
+TEST_F(DevLobbyTest, PaysAMissionOnceWhenItIsComplete) {
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    Reward& reward = Lobby().Accounts().Edit(client.AccountId).Rewards.front();
+    reward.Mission = {0, 5, Common::MissionMode::BotMatch, Common::TankRole::Predator,
+                      Common::MissionType::KillsOrAssists};
+    reward.EarnedAt.reset();
+    FromClient::ClaimMissionReward claim;
+    claim.MissionRewardId = reward.Id;
+
+    const auto progressWith = [&](const std::string& tankId) {
+        PlayerResult result = client.BeginLocalMatch(tankId);
+        result.Kills = result.Assists = 2;
+        client.Report(result);
+        return client.ExpectFinished().MissionStatusAfterMatch.front().Progress;
+    };
+    EXPECT_EQ(progressWith("Tank024"), 4);
+    EXPECT_EQ(progressWith("Tank002"), 4);
+    client.Send(claim);
+    EXPECT_FALSE(client.Expect<ToClient::RewardStatus>().AccountRewards.front().Claimed);
+
+    EXPECT_EQ(progressWith("Tank024"), 5);
+    client.Send(claim);
+    client.Send(claim);
+    EXPECT_GT(client.Expect<ToClient::UserAcquisitionClientData>().BattlePoints, settings_.StartBattlePoints);
+    EXPECT_EQ(client.Expect<ToClient::RewardStatus>().DailyActivityPoints, 10);
+    EXPECT_EQ(client.Expect<ToClient::RewardStatus>().DailyActivityPoints, 10);
+    EXPECT_EQ(Claimable(client.Stored(), RewardClass::Activity), 1);
+}
+
+TEST_F(DevLobbyTest, EachDayBringsThreeMissionsAndARookieBonusAndLosesNothingEarned) {
+    Account account;
+    for (size_t day = 1; day <= 60; ++day, Pass(24 * 60 * 60)) {
+        const int32_t battlePoints = account.BattlePoints;
+        const bool hasCompleted = Claimable(account, RewardClass::Mission) > 0;
+        EXPECT_TRUE(BeginDay(account));
+        EXPECT_FALSE(BeginDay(account));
+        EXPECT_EQ(account.BattlePoints > battlePoints, hasCompleted);
+        EXPECT_EQ(Claimable(account, RewardClass::RookieBonus), std::min<size_t>(day, 7));
+        EXPECT_EQ(account.DailyActivity, 0);
+        if (Engine::Clock::UtcNow().Split().DayOfWeek == 1) {
+            EXPECT_EQ(account.WeeklyActivity, 0);
+        }
+        const auto missions = OpenMissionsOf(account);
+        EXPECT_EQ(missions.size(), 3);
+        for (const auto& mission : missions) EXPECT_EQ(std::ranges::count(missions, mission), 1);
+    }
+    EXPECT_GT(account.BattlePoints, 0);
+}
+
+}  // namespace
+}  // namespace Vornholt::Dev

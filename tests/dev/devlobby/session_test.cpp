@@ -1,0 +1,162 @@
+#include <filesystem>
+#include <fstream>
+
+#include "dev/devlobby/lobby_fixture.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/account_settings.h"
+#include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/profile.h"
+#include "protocol/lobby/shop.h"
+
+namespace Vornholt::Dev {
+namespace {
+
+using Common::LoginRequestResult;
+
+std::string TextOf(const std::string& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+FromClient::SaveSettings Settings(const std::string& text) {
+    FromClient::SaveSettings request;
+    request.UserSettings = text;
+    return request;
+}
+
+TEST_F(DevLobbyTest, TakesANewGuestThroughTheEightAnswers) {
+    ScriptedClient client(Lobby());
+    client.Send(FromClient::PreLoginChecks());
+    EXPECT_EQ(client.Expect<ToClient::PreLoginChecksResponse>().PreCheckResult, ToClient::PreCheckResult::SUCCESS);
+    EXPECT_EQ(client.TryLogin("").GuestToken->size(), 32);
+
+    client.Send(FromClient::RequestRegionData());
+    client.Send(FromClient::RequestGlobalServerData());
+    client.Send(FromClient::RequestAccountInformation());
+    client.Send(FromClient::RequestServiceToResolveSuspension());
+    client.Send(FromClient::RequestFreeTankRoster());
+    client.Send(FromClient::RequestActiveMatchData());
+    client.Send(FromClient::RequestUserAcquisitionData());
+    client.Send(FromClient::RequestRewardStatus());
+
+    client.Expect<ToClient::RegionData>();
+    const auto rules = client.Expect<ToClient::GlobalServerData>();
+    EXPECT_TRUE(rules.MatchMakingDelay && rules.AbilityPointsConfig && rules.CraftingRecipes && rules.ShopData);
+    EXPECT_TRUE(rules.DisableTutorial);
+    const auto account = client.Expect<ToClient::AccountInformation>();
+    EXPECT_TRUE(account.UserCurrency && account.UserConfigs && account.UserDrones);
+    EXPECT_GT(account.ProfileLevel->ProfilePointsForNextProfileLevelUp, 0);
+    EXPECT_EQ(account.UserSettings, "{}");
+    for (const auto& tank : account.UserTanks->Tanks) EXPECT_EQ(tank.IsOwned, tank.TankId == "Tank024");
+    EXPECT_FALSE(client.Expect<ToClient::ServiceToResolveSuspension>().AccountIsSuspended);
+    EXPECT_EQ(client.Expect<ToClient::FreeTankRoster>().TankIds.size(), account.UserTanks->Tanks.size());
+    EXPECT_FALSE(client.Expect<ToClient::ActiveMatchData>().AccountIsInActiveMatch);
+    EXPECT_EQ(client.Expect<ToClient::UserAcquisitionClientData>().BattlePoints, settings_.StartBattlePoints);
+    EXPECT_TRUE(client.Expect<ToClient::RewardStatus>().AccountEntitledToMissions);
+    client.ExpectNothing();
+}
+
+TEST_F(DevLobbyTest, IgnoresAllAboutAccountsBeforeTheLoginAndAfterTheLogout) {
+    ScriptedClient client(Lobby());
+    client.Send(FromClient::RequestAccountInformation());
+    client.ExpectNothing();
+    client.LogIn().Send(FromClient::Logout());
+    client.Send(Settings("{\"a\":1}"));
+    client.RequestMatch(Common::GameMode::Solo);
+    client.ExpectNothing();
+    EXPECT_EQ(client.Stored().Settings, "{}");
+}
+
+TEST_F(DevLobbyTest, RefusesOtherSignInsAndAccountsBeyondItsLimit) {
+    using enum Common::AuthenticationMethod;
+    const std::pair<Common::AuthenticationMethod, LoginRequestResult> cases[] = {
+        {HalvorikOffice, LoginRequestResult::ForbiddenIpAddress},
+        {GameCenter, LoginRequestResult::InvalidGameCenterLoginData},
+        {Google, LoginRequestResult::InvalidAuthToken},
+        {Guest, LoginRequestResult::AccountCreationLimitExceeded},
+    };
+    for (size_t i = 0; i < AccountStore::MaxAccounts; ++i) Lobby().Accounts().Create(std::to_string(i));
+    ScriptedClient client(Lobby());
+    for (const auto& [method, result] : cases) {
+        FromClient::RequestLogin request;
+        request.AuthenticationMethod = method;
+        client.Send(request);
+        EXPECT_EQ(client.Expect<ToClient::RequestLoginResponse>().Result, result);
+    }
+}
+
+TEST_F(DevLobbyTest, AnAccountChangesItsConnectionOnlyWhenTheOldOneIsSilent) {
+    ScriptedClient first(Lobby()), second(Lobby());
+    first.LogIn().ExpectNothing();
+    Pass(24);
+    EXPECT_EQ(second.TryLogin(first.Token).Result, LoginRequestResult::InternalError);
+    Pass(2);
+    EXPECT_EQ(second.TryLogin(first.Token).AccountId, first.AccountId);
+    first.WaitUntilClosed();
+    Pass(61);
+    second.WaitUntilClosed();
+}
+
+TEST_F(DevLobbyTest, KeepsToItsLimitsOfSize) {
+    ScriptedClient client(Lobby());
+    client.LogIn().Send(Settings(std::string(65 * 1024, ' ')));
+    client.ExpectNothing();
+    EXPECT_EQ(client.Stored().Settings, "{}");
+    client.Send(Settings(std::string(FrameLimit, ' ')));
+    client.WaitUntilClosed();
+}
+
+TEST_F(DevLobbyTest, ARefusedNameLeavesTheOldOneInTheAnswer) {
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    for (const char* name : {"ab", "abcdefghijklmnopq", "a.b.c", "guest"}) {
+        client.Send(FromClient::ChangeUsername(name));
+        const auto response = client.Expect<ToClient::ChangeUsernameResponse>();
+        EXPECT_EQ(response.validationErrors.size(), 1) << name;
+        EXPECT_EQ(response.NewUsername, "Guest.1001");
+    }
+    client.Send(FromClient::ChangeUsername("Ada"));
+    EXPECT_EQ(client.Expect<ToClient::ChangeUsernameResponse>().NewUsername, "Ada.1001");
+}
+
+TEST_F(DevLobbyTest, WritesAChangeWithinASecondForItsOwnerAloneAndWithoutTheToken) {
+    ScriptedClient client(Lobby());
+    client.LogIn().Send(Settings("louder"));
+    client.ExpectNothing();
+    EXPECT_EQ(TextOf(settings_.DataFile).find("louder"), std::string::npos);
+    Pass(1);
+
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(settings_.DataFile).permissions(), perms::owner_read | perms::owner_write);
+    EXPECT_EQ(TextOf(settings_.DataFile).find(client.Token), std::string::npos);
+    EXPECT_EQ(AccountStore(settings_.DataFile).FindByToken(client.Token)->Settings, "louder");
+}
+
+TEST_F(DevLobbyTest, DoesNotStartOnAFileThatItCannotReadAndLeavesItAlone) {
+    lobby_.reset();
+    for (const char* text : {"", "{\"revision\":1,\"accounts\":[", "{}", "{\"revision\":1,\"accounts\":3}"}) {
+        std::ofstream(settings_.DataFile) << text;
+        EXPECT_THROW(Restart(), std::runtime_error) << text;
+        EXPECT_EQ(TextOf(settings_.DataFile), text);
+    }
+}
+
+TEST_F(DevLobbyTest, DoesNotStartOnAPortThatIsTaken) {
+    settings_.CorePort = Lobby().CorePort();
+    EXPECT_THROW(DevLobby{settings_}, std::runtime_error);
+}
+
+TEST(DevLobbySettings, ComeFromTheCommandLine) {
+    const auto settings = DevLobbySettings::FromArguments(
+        std::vector<std::string>{"--AgentPort=0", "--Tutorial=true", "--DevelopmentRights=10", "--DataFile=a b=c"});
+    EXPECT_EQ(settings.AgentPort, 0);
+    EXPECT_TRUE(settings.Tutorial);
+    EXPECT_EQ(int(settings.DevelopmentRights), 10);
+    EXPECT_EQ(settings.DataFile, "a b=c");
+    for (const std::string wrong :
+         {"--Port=1", "TeamSize=2", "--TeamSize", "--TeamSize=0", "--Matches=x", "--UseUdp=7"})
+        EXPECT_THROW(DevLobbySettings::FromArguments({&wrong, 1}), std::invalid_argument) << wrong;
+}
+
+}  // namespace
+}  // namespace Vornholt::Dev
