@@ -150,6 +150,7 @@ void BaseServer::Accept(const std::shared_ptr<TLink>& link, const TPeer&... peer
     clientEventQueue_->Register(*link);
     try {
         link->Timeout = Timeout;
+        link->MessagesPerStep = MessagesPerStep;
         link->Connect(peer...);
         client->Name = CreateClientIdentifier();
         if (expectProxyString_) {

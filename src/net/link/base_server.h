@@ -28,6 +28,10 @@ public:
 
     /// Milliseconds without a message after which a client accepted from now on is lost; -1 for never.
     int64_t Timeout = -1;
+    /// For the clients accepted from now on: see `Connection::MessagesPerStep`.
+    int32_t MessagesPerStep = 256;
+    /// A setting that owners keep here; sending does not depend on it.
+    double TargetLatencyMs = 0;
 
     /// With a certificate every client goes through TLS. A transport that does not open, because the port is taken, is
     /// reported to `OnException`; the owner may then start again at once, since a further failure is reported no sooner

@@ -12,6 +12,10 @@ namespace {
     throw NetworkException(FailureKind::InvalidOperation, "not implemented on this transport");
 }
 
+EngineSynchronizationContext::Lane LaneOf(const Connection& connection) {
+    return {&connection, connection.MessagesPerStep};
+}
+
 }  // namespace
 
 void Connection::StartSSLAuthenticateAsClient(std::shared_ptr<const Certificate>) { FailNotImplemented(); }
@@ -25,7 +29,7 @@ void Connection::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
 }
 
 void Connection::WhenHandled(std::function<void()> callback) {
-    if (const auto collector = collector_.lock()) collector->context_->Post(std::move(callback));
+    if (const auto collector = collector_.lock()) collector->context_->Post(std::move(callback), LaneOf(*this));
 }
 
 ConnectionEventCollector::ConnectionEventCollector(std::shared_ptr<EngineSynchronizationContext> context,
@@ -33,9 +37,14 @@ ConnectionEventCollector::ConnectionEventCollector(std::shared_ptr<EngineSynchro
     : context_(std::move(context)), onConnectionEvent_(std::move(onConnectionEvent)) {}
 
 void ConnectionEventCollector::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
-    context_->Post([collector = weak_from_this(), event = std::move(event)] {
-        if (const auto alive = collector.lock()) alive->onConnectionEvent_(*event);
-    });
+    // What the owner sends does not count against its peer.
+    const bool isOwn = !event->Sender || typeid(*event) == typeid(MessageSentEventArgs);
+    const auto lane = isOwn ? EngineSynchronizationContext::CommonLane : LaneOf(*event->Sender);
+    context_->Post(
+        [collector = weak_from_this(), event = std::move(event)] {
+            if (const auto alive = collector.lock()) alive->onConnectionEvent_(*event);
+        },
+        lane);
 }
 
 }  // namespace Vornholt::Net

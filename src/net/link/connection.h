@@ -18,7 +18,7 @@ class Serializer;
 struct LinkProtocol {
     const Serializer& Incoming;
     const Serializer& Outgoing;
-    /// A peer that announces a longer frame over TCP loses its connection.
+    /// A peer that announces a longer frame loses its connection.
     size_t IncomingFrameLimit = MaxFrameSize;
 };
 
@@ -58,6 +58,9 @@ public:
     /// Milliseconds without a received message after which the connection is lost; -1 for never. To be set before the
     /// connection is up.
     std::atomic<int64_t> Timeout = -1;
+    /// How many messages of the peer one `ProcessEvents` handles; a peer that sends more has to wait. To be set before
+    /// the connection is up.
+    int32_t MessagesPerStep = 10000;
 
 protected:
     template <class TEvent, class... TArgs>

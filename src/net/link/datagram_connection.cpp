@@ -47,6 +47,7 @@ void DatagramConnection::Connect(int32_t hostId, int32_t connectionId) {
 
 void DatagramConnection::Close() {
     frame_.clear();
+    unhandledMessages_ = 0;
     if (hostId_ == -1) return;
     DatagramWorker::Instance().RemoveListener(hostId_, connectionId_);
     Transport().Disconnect(hostId_, connectionId_);
@@ -100,7 +101,7 @@ void DatagramConnection::OnEvent(const DatagramEvent& event) {
 
 void DatagramConnection::OnData(std::span<const uint8_t> datagram) {
     // A frame always begins a datagram and ends one.
-    const FrameHeader header = ReadFrameHeader(frame_.empty() ? datagram : frame_);
+    const FrameHeader header = ReadFrameHeader(frame_.empty() ? datagram : frame_, protocol_.IncomingFrameLimit);
     if (header.PrefixSize == 0) throw NetworkException(FailureKind::Other, "a frame begins with half a length");
     frame_.insert(frame_.end(), datagram.begin(), datagram.end());
     if (frame_.size() > header.FrameSize) throw NetworkException(FailureKind::Other, "a frame is longer than it says");
@@ -108,6 +109,17 @@ void DatagramConnection::OnData(std::span<const uint8_t> datagram) {
     std::shared_ptr<const Message> message = protocol_.Incoming.Decode(std::span(frame_).subspan(header.PrefixSize));
     frame_.clear();
     Raise<MessageReceivedEventArgs>(std::move(message));
+    if (++unhandledMessages_ == MessagesPerStep) AwaitOwner();
 }
+
+void DatagramConnection::AwaitOwner() {
+    Transport().SetPaused(hostId_, connectionId_, true);
+    WhenHandled([self = std::static_pointer_cast<DatagramConnection>(shared_from_this())] {
+        self->unhandledMessages_ = 0;
+        Transport().SetPaused(self->hostId_, self->connectionId_, false);
+    });
+}
+
+EndPoint DatagramConnection::RemoteEndPoint() const { return Transport().RemoteEndPoint(hostId_, connectionId_); }
 
 }  // namespace Vornholt::Net

@@ -21,6 +21,7 @@ public:
 
     void Write(std::shared_ptr<const Message> message) override;
     void Close() override;
+    EndPoint RemoteEndPoint() const override;
     float PingMs() const override;
 
     /// What the transport reports for this connection.
@@ -29,6 +30,8 @@ public:
 
 private:
     void OnData(std::span<const uint8_t> datagram);
+    /// Takes no more from the peer until the owner has handled what came.
+    void AwaitOwner();
 
     const LinkProtocol protocol_;
     // Read by whatever thread writes a message.
@@ -37,6 +40,7 @@ private:
     bool isServer_ = false;  // the host is the server's
 
     Bytes frame_;  // the pieces so far
+    int32_t unhandledMessages_ = 0;
 };
 
 }  // namespace Vornholt::Net

@@ -16,8 +16,6 @@ const Engine::Logger log = Engine::Logger::Get("NetworkConnection");
 /// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
 constexpr double longestFarewell = 10;
 
-/// What may wait for the owner before the peer has to wait too; no peer shall fill our memory.
-constexpr int32_t mostUnhandledMessages = 20000;
 constexpr int64_t mostUnhandledBytes = 8 * 1024 * 1024;
 
 using Lock = std::lock_guard<std::recursive_mutex>;
@@ -142,8 +140,10 @@ void NetworkConnection::OnMessageDeserialized(const LinkPointer& link, std::shar
 
 void NetworkConnection::ReadOn(const LinkPointer& link) {
     ++link->UnhandledMessages;
-    link->AwaitsOwner = link->UnhandledMessages >= mostUnhandledMessages ||
-                        link->Reader->BytesReceived() - link->BytesHandled >= mostUnhandledBytes;
+    // No more is read ahead than one step of the owner handles: no peer shall fill our memory.
+    link->AwaitsOwner = link->UnhandledMessages >= MessagesPerStep ||
+                        link->Reader->BytesReceived() - link->BytesHandled >=
+                            std::min<int64_t>(protocol_.IncomingFrameLimit, mostUnhandledBytes);
     if (!link->AwaitsOwner) return link->Reader->BeginDeserialize();
     WhenHandled([weakSelf = WeakSelf(), weakLink = std::weak_ptr(link)] {
         const auto self = weakSelf.lock();

@@ -169,7 +169,7 @@ public:
         uint64_t beyond;
         if (!packet.Get(number) || !packet.Get(next) || !packet.Get(beyond)) return;
         OnReceivedByPeer(next, beyond);
-        if (!hasPayload) return;
+        if (!hasPayload || IsPaused) return;
 
         const bool isNext = number == nextIncoming_;
         // A gap is reported at once, so that the peer can fill it before its time-out.
@@ -186,6 +186,7 @@ public:
     const uint64_t Key;
     const udp::endpoint Remote;
     State Stage;
+    bool IsPaused = false;
     uint64_t Cookie = 0;
     std::optional<double> RoundTrip;
 
@@ -349,6 +350,12 @@ private:
         if (kind == Packet::Hello && packet.Get(cookie)) {
             SendCookie(Packet::Challenge, key, CookieFor(sender, key), sender);
         } else if (kind == Packet::Answer && packet.Get(cookie) && cookie == CookieFor(sender, key)) {
+            // The peer has begun anew, or tries to take all places with one socket.
+            if (const auto former = std::ranges::find(connections_, sender, &Connection::Remote);
+                former != connections_.end()) {
+                events.push_back({DatagramEvent::Kind::Disconnect, id_, former->Id, DatagramError::Ok, {}});
+                Disconnect(*former);
+            }
             if (connections_.size() >= mostConnections) return;
             connections_.emplace_back(++lastId_, key, sender, Connection::State::Connected, now);
             events.push_back({DatagramEvent::Kind::Connect, id_, lastId_, DatagramError::Ok, {}});
@@ -445,9 +452,22 @@ DatagramEvent DatagramTransport::Receive() {
     return std::move(events_[nextEvent_++]);
 }
 
-std::optional<int32_t> DatagramTransport::RoundTripMs(int32_t hostId, int32_t connectionId) const {
+DatagramTransport::Connection* DatagramTransport::Find(int32_t hostId, int32_t connectionId) const {
     const auto host = hosts_.find(hostId);
-    const Connection* connection = host == hosts_.end() ? nullptr : host->second->Find(connectionId);
+    return host == hosts_.end() ? nullptr : host->second->Find(connectionId);
+}
+
+void DatagramTransport::SetPaused(int32_t hostId, int32_t connectionId, bool paused) {
+    if (Connection* connection = Find(hostId, connectionId)) connection->IsPaused = paused;
+}
+
+EndPoint DatagramTransport::RemoteEndPoint(int32_t hostId, int32_t connectionId) const {
+    const Connection* connection = Find(hostId, connectionId);
+    return connection ? EndPoint{connection->Remote.address().to_string(), connection->Remote.port()} : EndPoint();
+}
+
+std::optional<int32_t> DatagramTransport::RoundTripMs(int32_t hostId, int32_t connectionId) const {
+    const Connection* connection = Find(hostId, connectionId);
     if (!connection || !connection->RoundTrip) return std::nullopt;
     return static_cast<int32_t>(*connection->RoundTrip * 1000);
 }

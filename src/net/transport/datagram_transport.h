@@ -34,7 +34,8 @@ struct DatagramEvent {
 /// Messages over UDP, delivered once, complete and in order. It has no thread: everything happens inside `Send` and
 /// `Receive`, which are to be called many times a second, on one thread.
 ///
-/// A host is a socket with up to 16 connections. Ids are never negative and never used again.
+/// A host is a socket with up to 16 connections, one for each remote address and port. Ids are never negative and never
+/// used again.
 class DatagramTransport {
 public:
     static constexpr size_t MaxMessageSize = 480;
@@ -56,11 +57,18 @@ public:
     /// The next event, or nothing at the end of what has arrived by now.
     DatagramEvent Receive();
 
+    /// While paused, the messages of the peer are not taken, and it sends them again later.
+    void SetPaused(int32_t hostId, int32_t connectionId, bool paused);
+
+    /// Empty for an unknown connection.
+    EndPoint RemoteEndPoint(int32_t hostId, int32_t connectionId) const;
     std::optional<int32_t> RoundTripMs(int32_t hostId, int32_t connectionId) const;
 
 private:
     class Host;
     class Connection;
+
+    Connection* Find(int32_t hostId, int32_t connectionId) const;
 
     std::map<int32_t, std::unique_ptr<Host>> hosts_;
     std::vector<DatagramEvent> events_;

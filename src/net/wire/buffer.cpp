@@ -120,22 +120,52 @@ size_t SequenceSize(const uint8_t* from, const uint8_t* end) {
     return size;
 }
 
+/// Where the first sequence that is no UTF-8 begins, or the end.
+const uint8_t* EndOfValidText(const uint8_t* at, const uint8_t* end) {
+    while (at != end) {
+        uint64_t eight;
+        if (end - at >= 8 && (std::memcpy(&eight, at, 8), !(eight & 0x8080808080808080))) {
+            at += 8;
+            continue;
+        }
+        const size_t size = SequenceSize(at, end);
+        if (size == 0) break;
+        at += size;
+    }
+    return at;
+}
+
+constexpr size_t unlimited = SIZE_MAX;
+thread_local size_t budgetLeft = unlimited;
+
 }  // namespace
 
 const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* end) {
     const uint8_t* to = TakeSize(from, end);
-    for (const uint8_t* at = from; at != to;) {
-        uint64_t eight;
-        if (to - at >= 8 && (std::memcpy(&eight, at, 8), !(eight & 0x8080808080808080))) {
-            at += 8;
-            continue;
-        }
-        const size_t size = SequenceSize(at, to);
-        if (size == 0) FailWire("a text is not UTF-8");
-        at += size;
-    }
+    if (EndOfValidText(from, to) != to) FailWire("a text is not UTF-8");
     text = std::string(reinterpret_cast<const char*>(from), to - from);
     return to;
+}
+
+uint8_t* PutText(const std::string& text, uint8_t* to, WireWriter& writer) {
+    const auto* at = reinterpret_cast<const uint8_t*>(text.data());
+    const uint8_t* const end = at + text.size();
+    const uint8_t* bad = EndOfValidText(at, end);
+    if (bad == end) [[likely]]
+        return PutBytes(at, text.size(), to, writer);
+    std::string mended;
+    for (; bad != end; at = bad + 1, bad = EndOfValidText(at, end)) mended.append(at, bad).append("\uFFFD");
+    mended.append(at, end);
+    return PutBytes(mended.data(), mended.size(), to, writer);
+}
+
+DecodeBudget::DecodeBudget(size_t frameSize) { budgetLeft = (1 << 20) + 16 * frameSize; }
+
+DecodeBudget::~DecodeBudget() { budgetLeft = unlimited; }
+
+void DecodeBudget::Spend(size_t bytes) {
+    if (bytes > budgetLeft) FailWire("the lists of a message take far more memory than its size can justify");
+    budgetLeft -= bytes;
 }
 
 }  // namespace Vornholt::Net

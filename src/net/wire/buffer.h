@@ -70,6 +70,8 @@ template <class Content>
 }
 
 uint8_t* PutBytes(const void* data, size_t size, uint8_t* to, WireWriter& writer);
+/// Bytes that are no UTF-8, such as a character that was cut, travel as U+FFFD: the reader would refuse them.
+uint8_t* PutText(const std::string& text, uint8_t* to, WireWriter& writer);
 
 const uint8_t* TakeLongVarint(uint64_t& value, const uint8_t* from, const uint8_t* end);
 
@@ -111,6 +113,17 @@ size_t CountRun(uint32_t header, const uint8_t* from, const uint8_t* end, int de
 
 /// Texts travel as UTF-8; anything else would fail later, in a log, a JSON file or a font.
 const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* end);
+
+/// While it lives, bounds the memory that lists read on this thread may take. Two bytes on the wire make an element of
+/// hundreds, so a small frame could otherwise fill the heap.
+class DecodeBudget {
+public:
+    explicit DecodeBudget(size_t frameSize);
+    ~DecodeBudget();
+    DecodeBudget(const DecodeBudget&) = delete;
+
+    static void Spend(size_t bytes);
+};
 
 inline int OpenMessage(int depth) {
     if (depth >= MaxDepth) [[unlikely]]

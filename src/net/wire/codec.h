@@ -160,7 +160,7 @@ struct Form<std::string, Checked> {
     static constexpr WireType Wire = LengthDelimited;
     static bool LeftOut(const std::string&) { return false; }
     static uint8_t* Write(const std::string& text, uint8_t* to, WireWriter& writer) {
-        return PutBytes(text.data(), text.size(), to, writer);
+        return PutText(text, to, writer);
     }
     static const uint8_t* Read(std::string& text, const uint8_t* from, const uint8_t* end, int) {
         return TakeText(text, from, end);
@@ -284,6 +284,11 @@ struct FieldForm<std::optional<T>, Checked> {
     }
 };
 
+template <class T>
+inline constexpr size_t ElementSize = sizeof(T);
+template <class T>
+inline constexpr size_t ElementSize<std::shared_ptr<T>> = sizeof(std::shared_ptr<T>) + sizeof(T);
+
 template <class T, bool Checked>
 requires(!std::same_as<T, uint8_t>) struct FieldForm<std::vector<T>, Checked> {
     using Value = typename FieldForm<T, Checked>::Value;
@@ -299,8 +304,10 @@ requires(!std::same_as<T, uint8_t>) struct FieldForm<std::vector<T>, Checked> {
     }
     /// Called before each element: a full list makes room for all that follow.
     static void MakeRoom(std::vector<T>& list, uint32_t header, const uint8_t* from, const uint8_t* end, int depth) {
-        if (list.size() == list.capacity())
-            list.reserve(std::max(list.size() + CountRun(header, from, end, depth), 2 * list.size()));
+        if (list.size() < list.capacity()) return;
+        const size_t capacity = std::max(list.size() + CountRun(header, from, end, depth), 2 * list.size());
+        DecodeBudget::Spend((capacity - list.size()) * ElementSize<T>);
+        list.reserve(capacity);
     }
     /// Numbers back to back in one field: never written, but read.
     static const uint8_t* ReadPacked(std::vector<T>& list, const uint8_t* from, const uint8_t* end, int depth) {
@@ -382,6 +389,19 @@ template <class T>
     return visitor.To;
 }
 
+/// Member by member, since a class with a virtual destructor would be copied as a whole.
+template <class T>
+struct FieldMover {
+    T& From;
+    T& To;
+
+    void operator()(auto&&...) const {}
+    template <class Pointer>
+    void operator()(int, Engine::NamedMember<Pointer> member) const {
+        To.*member.Target = std::move(From.*member.Target);
+    }
+};
+
 /// Walks the list in step with the input: fields arrive in the order of the list, so one pass reads a whole message.
 template <class T, class Base = T>
 struct FieldReader {
@@ -420,12 +440,20 @@ struct FieldReader {
             if constexpr (requires { &Field::MakeRoom; }) Field::MakeRoom(Object->*member, Header, From, End, Depth);
             if ((Header & 7) == Field::Value::Wire) [[likely]]
                 From = Field::Read(Object->*member, From, End, Depth);
-            else if constexpr (requires { &Field::ReadPacked; } && Field::Value::Wire != LengthDelimited)
-                From = Field::ReadPacked(Object->*member, From, End, Depth);
             else
-                FailWire("a field has another wire type than its number says");
+                ReadOtherWireType<Field>(Object->*member);
             Next();
         }
+    }
+    template <class Field>
+    [[gnu::always_inline]] void ReadOtherWireType([[maybe_unused]] auto& member) {
+        if constexpr (requires { &Field::ReadPacked; } && Field::Value::Wire != LengthDelimited) {
+            if ((Header & 7) == LengthDelimited) {
+                From = Field::ReadPacked(member, From, End, Depth);
+                return;
+            }
+        }
+        FailWire("a field has another wire type than its number says");
     }
     template <class Derived>
     void operator()(uint32_t number, SubtypeTag<Derived>) {
@@ -433,7 +461,7 @@ struct FieldReader {
         if (!Object || typeid(*Object) != typeid(Derived)) {
             auto derived = std::make_shared<Derived>();
             // What has been read so far stays.
-            if (Object) static_cast<T&>(*derived) = std::move(*Object);
+            if (Object) FieldsOf<T>::Visit(FieldMover<T>{*Object, *derived});
             Object = derived.get();
             *Held = std::move(derived);
         }

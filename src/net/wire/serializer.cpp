@@ -78,6 +78,7 @@ std::shared_ptr<const EncodedMessage> Serializer::Encode(const Message& message)
 }
 
 std::shared_ptr<Message> Serializer::Decode(std::span<const uint8_t> root) const {
+    const DecodeBudget budget(root.size());
     std::shared_ptr<Message> message;
     Read(message, root.data(), root.data() + root.size(), 0);
     return message;

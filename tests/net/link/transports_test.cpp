@@ -210,5 +210,23 @@ TEST_P(Transports, EncodeABroadcastOnce) {
     EXPECT_EQ(encoded == nullptr, GetParam() == Transport::Intern) << "within the process nothing is encoded";
 }
 
+TEST_P(Transports, AFloodDelaysOnlyItsSender) {
+    server.MessagesPerStep = 10;
+    const auto flooder = NewClient(), honest = NewClient();
+    Connect(*flooder);
+    Connect(*honest);
+    constexpr size_t flood = 500;
+    for (size_t i = 0; i < flood; ++i) flooder->Send(Say(static_cast<int32_t>(i)));
+    honest->Send(Say(1));
+    size_t handled = 0, mostInOneStep = 0;
+    EXPECT_TRUE(Pump([&] {
+        const size_t now = players[0]->Numbers.size();
+        mostInOneStep = std::max(mostInOneStep, now - std::exchange(handled, now));
+        return now == flood && !players[1]->Numbers.empty();
+    }));
+    EXPECT_LE(mostInOneStep, 10u);
+    EXPECT_TRUE(std::ranges::is_sorted(players[0]->Numbers));
+}
+
 }  // namespace
 }  // namespace Vornholt::Net::Test

@@ -202,5 +202,13 @@ TEST_F(Datagrams, SurviveStrangersAndForgeries) {
     EXPECT_THAT(Await(client, Kind::Data).Data, testing::ElementsAre(1, 2, 3));
 }
 
+TEST_F(Datagrams, OneSocketHoldsOnePlace) {
+    transport.Connect(client, transport.LocalEndPoint(server));
+    const int32_t first = Await(server, Kind::Connect).ConnectionId;
+    EXPECT_EQ(transport.RemoteEndPoint(server, first), transport.LocalEndPoint(client));
+    transport.Connect(client, transport.LocalEndPoint(server));
+    EXPECT_EQ(Await(server, Kind::Disconnect).ConnectionId, first);
+}
+
 }  // namespace
 }  // namespace Vornholt::Net

@@ -352,5 +352,21 @@ TEST(Serializer, EncodesAMessageForManyReceiversOnce) {
     EXPECT_EQ(Encode(changed), "04 0A 02 08 06") << "a copy starts without bytes";
 }
 
+TEST(Codec, WritesACutCharacterAsTheReplacement) {
+    EXPECT_EQ(Read<std::string>(Written(std::string("a\xD0"))), "a\uFFFD");
+}
+
+TEST(Codec, ReadsOnlyLengthDelimitedFieldsAsPackedLists) {
+    EXPECT_THROW(Read<std::vector<int32_t>>("0D 03 01 02 03"), WireError);
+}
+
+TEST(Codec, ASmallFrameCannotFillTheMemory) {
+    std::string emptyElements;
+    for (int i = 0; i < 100'000; ++i) emptyElements += i ? " 0A 00" : "0A 00";
+    const DecodeBudget budget(200'000);
+    using Element = One<std::map<int32_t, int32_t>>;
+    EXPECT_THROW(Read<std::vector<Element>>(emptyElements), WireError);
+}
+
 }  // namespace
 }  // namespace Vornholt::Net

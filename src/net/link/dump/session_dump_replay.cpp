@@ -14,6 +14,7 @@ Failure Recorded(const Text& exception) { return exception ? MakeFailure(Failure
 
 SessionDumpReplay::SessionDumpReplay(BaseServer& server, std::shared_ptr<SessionDumpReaderComponent> reader)
     : server_(server), reader_(std::move(reader)) {
+    if (!reader_) return;  // then it is an ordinary server
     subscription_ = reader_->OnSessionDumpEvent.Subscribe(
         [this](const SessionDumpReader::EventPointer& event) { sessionDumpActions_.ProcessEvent(*event); });
 

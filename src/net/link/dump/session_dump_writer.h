@@ -37,6 +37,7 @@ public:
         : ComponentId(componentId), writer_(std::move(writer)) {}
 
     void AddSessionEvent(std::shared_ptr<ConnectionSerializationProtocol::BaseMessage> event) {
+        if (!writer_) return;
         event->ComponentId = ComponentId;
         writer_->AddSessionEvent(std::move(event));
     }

@@ -183,5 +183,10 @@ TEST(SessionDump, EndsAReplayedClientWhoseMessageIsDamaged) {
     EXPECT_THAT(journal.Lines, ElementsAre("0: 1 added", "0: 1 lost, as told"));
 }
 
+TEST(SessionDumps, NeedNeitherReaderNorWriter) {
+    GenericSessionDumpServer<int> server(serverProtocol, false, nullptr);
+    SessionDumpWriterComponent(nullptr, 1).AddSessionEvent(std::make_shared<AcceptEvent>());
+}
+
 }  // namespace
 }  // namespace Vornholt::Net::Test
