@@ -7,6 +7,8 @@ namespace Engine {
 namespace {
 
 constexpr int maxDepth = 200;
+/// Includes and templates that double each other stay far below the depth and still never end.
+constexpr size_t maxElements = 500'000;
 
 template <class Map>
 const auto* FindIn(const Map& map, std::string_view name) {
@@ -22,14 +24,18 @@ std::string_view TakeWord(std::string_view& text) {
     return word;
 }
 
+/// "Path:line: ". The parser's offset may lie beyond the text, when it had to convert the encoding.
+std::string PlaceIn(const AuthoredFile& file, ptrdiff_t offset) {
+    const auto before = std::string_view(file.Text).substr(0, static_cast<size_t>(std::max<ptrdiff_t>(offset, 0)));
+    return file.Path + ":" + std::to_string(1 + std::ranges::count(before, '\n')) + ": ";
+}
+
 }  // namespace
 
 void AuthoredFiles::Report(const Element& where, std::string_view mistake) {
     std::string line;
     if (where.File) {
-        const ptrdiff_t offset = std::max<ptrdiff_t>(where.Node.offset_debug(), 0);
-        const auto begin = where.File->Text.begin();
-        line = where.File->Path + ":" + std::to_string(1 + std::count(begin, begin + offset, '\n')) + ": ";
+        line = PlaceIn(*where.File, where.Node.offset_debug());
     }
     Mistakes.push_back(line + std::string(mistake));
 }
@@ -44,8 +50,7 @@ Element AuthoredFiles::Open(std::string_view id, const Element& user) {
         file = std::make_unique<AuthoredFile>(AuthoredFile{store_.ReadAuthored(id), {}});
         const auto result = file->Document.load_buffer(file->Text.data(), file->Text.size());
         if (!result) {
-            const ptrdiff_t line = 1 + std::count(file->Text.begin(), file->Text.begin() + result.offset, '\n');
-            Mistakes.push_back(file->Path + ":" + std::to_string(line) + ": " + result.description());
+            Mistakes.push_back(PlaceIn(*file, result.offset) + result.description());
             file->Document.reset();
         }
     }
@@ -99,8 +104,8 @@ void AuthoredFiles::AddChildren(const Element& element, std::vector<Element>& ch
 }
 
 void AuthoredFiles::CheckDepth(const Element& element) {
-    if (element.Depth < maxDepth) return;
-    Report(element, "the file contains itself");
+    if (element.Depth < maxDepth && ++elements_ <= maxElements) return;
+    Report(element, element.Depth < maxDepth ? "the file expands to too many elements" : "the file contains itself");
     throw EndlessFile();
 }
 

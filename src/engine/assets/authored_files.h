@@ -76,6 +76,7 @@ private:
     std::unordered_map<std::string, std::unique_ptr<AuthoredFile>> files_;
     std::deque<Names> names_;
     std::deque<std::string> expanded_;
+    size_t elements_ = 0;
 };
 
 }  // namespace Engine

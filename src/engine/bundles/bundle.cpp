@@ -51,6 +51,8 @@ public:
             if (blank == line.npos || error != std::errc() || end != line.data() + blank) {
                 throw std::runtime_error("its list of assets is damaged");
             }
+            constexpr size_t maxPathLength = 255;  // every ending of a path becomes a name
+            if (line.size() - blank - 1 > maxPathLength) throw std::runtime_error("a path in it is too long");
             sizes.push_back(size);
             Paths.push_back(ToLower(line.substr(blank + 1)));
         }

@@ -109,7 +109,10 @@ Routine BundleDownload::Run(std::shared_ptr<BundleDownload> download, std::strin
             file = BundleCache::Current().Add(key, request.Body());
         }
         download->Bundle = Engine::Bundle::Open(*file);
-        if (!download->Bundle) throw std::runtime_error("The download is no bundle");
+        if (!download->Bundle) {
+            std::filesystem::remove(*file);  // or every later attempt would find it
+            throw std::runtime_error("The download is no bundle");
+        }
     } catch (const std::exception& failure) {
         download->Error = failure.what();
     }

@@ -11,6 +11,7 @@
 #include <sstream>
 #include <thread>
 
+#include "engine/assets/resources.h"
 #include "engine/core/text.h"
 
 namespace Engine {
@@ -89,6 +90,7 @@ Device ReadDevice() {
     for (std::string argument; std::getline(commandLine, argument, '\0');) device.Arguments.push_back(argument);
     device.PersistentDataFolder =
         Environment("XDG_DATA_HOME", Environment("HOME", user ? user->pw_dir : ".") + "/.local/share") + "/vornholt";
+    device.ShippedFilesFolder = Resources::Folder();
     return device;
 }
 

@@ -78,7 +78,8 @@ struct Device {
 
     std::vector<std::string> Arguments;  // the program's name first
     std::string PersistentDataFolder;    // what is written here survives updates
-    std::string ShippedFilesFolder = "assets";
+    /// That of the resources, wherever the program was started.
+    std::string ShippedFilesFolder;
 
     static Device& Current();
 };

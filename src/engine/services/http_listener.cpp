@@ -8,6 +8,8 @@
 #include <deque>
 #include <istream>
 
+#include "engine/core/time.h"
+
 namespace Engine {
 
 using asio::ip::tcp;
@@ -21,14 +23,30 @@ struct HttpListener::State {
         asio::streambuf Head{16 * 1024};
         std::string Answer;
         Request Asked;
+        const double Deadline = Clock::Steady() + 10;
     };
 
     explicit State(uint16_t port) : Door(Io, {tcp::v4(), port}) { Accept(); }
 
     void Accept() {
+        IsAccepting = true;
         Door.async_accept([this](const std::error_code& error, tcp::socket socket) {
-            if (!error) Read(std::make_shared<Client>(std::move(socket)));
-            if (error != asio::error::operation_aborted) Accept();
+            // Without a free descriptor every attempt fails at once, so the next one waits for the next poll.
+            IsAccepting = !error;
+            if (error) return;
+            const auto client = std::make_shared<Client>(std::move(socket));
+            Clients.push_back(client);
+            Read(client);
+            Accept();
+        });
+    }
+
+    void DropSlowClients() {
+        std::erase_if(Clients, [](const std::weak_ptr<Client>& known) {
+            const auto client = known.lock();
+            if (client && Clock::Steady() < client->Deadline) return false;
+            if (client) client->Socket.close();
+            return true;
         });
     }
 
@@ -54,6 +72,8 @@ struct HttpListener::State {
     asio::io_context Io;
     tcp::acceptor Door;
     std::deque<std::shared_ptr<Client>> Waiting;
+    std::deque<std::weak_ptr<Client>> Clients;
+    bool IsAccepting = false;
 };
 
 HttpListener::HttpListener(uint16_t port) : state_(std::make_unique<State>(port)) {}
@@ -63,6 +83,9 @@ HttpListener::~HttpListener() = default;
 uint16_t HttpListener::Port() const { return state_->Door.local_endpoint().port(); }
 
 bool HttpListener::Poll(const std::function<std::string(const Request&)>& answer) {
+    state_->DropSlowClients();
+    if (!state_->IsAccepting) state_->Accept();
+    state_->Io.restart();
     state_->Io.poll();
     if (state_->Waiting.empty()) return false;
     const auto client = state_->Waiting.front();

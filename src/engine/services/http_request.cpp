@@ -86,6 +86,11 @@ private:
             curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
             curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
             curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(std::max(transfer->TimeoutSeconds, 0)));
+            // Also a request without time limit ends when the server says nothing any more.
+            constexpr long silentSeconds = 30;
+            curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, silentSeconds);
+            curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+            curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, silentSeconds);
             curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
             curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Receive);
             curl_easy_setopt(handle, CURLOPT_XFERINFODATA, transfer.get());
@@ -116,7 +121,11 @@ private:
     }
 
     static size_t Receive(const char* data, size_t size, size_t count, void* transfer) {
-        static_cast<Transfer*>(transfer)->Body.append(data, size * count);
+        // Counted after unpacking: a small compressed answer may stand for gigabytes.
+        constexpr size_t maxBodySize = 256 << 20;
+        std::string& body = static_cast<Transfer*>(transfer)->Body;
+        if (body.size() + size * count > maxBodySize) return 0;  // fails the transfer
+        body.append(data, size * count);
         return size * count;
     }
 

@@ -16,7 +16,7 @@ namespace Engine {
 /// Ends with this object.
 class HttpRequest : public Waitable {
 public:
-    /// Whole seconds for the entire request; 0 waits as long as it takes.
+    /// Whole seconds for the entire request; 0 waits as long as data keeps coming.
     explicit HttpRequest(const std::string& address, int timeoutSeconds = 0);
     ~HttpRequest() override;
     HttpRequest(const HttpRequest&) = delete;

@@ -132,7 +132,11 @@ std::string ToJson(const void* record, const FieldTable& fields) {
 }
 
 void FromJson(std::string_view text, void* record, const FieldTable& fields) {
-    const Json json = Json::parse(text);
+    const Json json = Json::parse(text, [](int depth, Json::parse_event_t, Json&) {
+        constexpr int maxDepth = 100;  // copying and reading a value recurse
+        if (depth > maxDepth) throw std::runtime_error("The JSON text is nested too deeply.");
+        return true;
+    });
     if (!json.is_object()) throw std::runtime_error("The text is no JSON object.");
     ReadFields(json, fields, record);
 }

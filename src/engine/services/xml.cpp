@@ -28,7 +28,9 @@ std::string NamespaceOf(pugi::xml_node element, std::string_view prefix) {
     throw std::runtime_error("The namespace prefix " + std::string(prefix) + " is not declared.");
 }
 
-XmlNode Convert(pugi::xml_node source) {
+XmlNode Convert(pugi::xml_node source, int depth = 0) {
+    constexpr int maxDepth = 100;
+    if (depth > maxDepth) throw std::runtime_error("The XML document is nested too deeply.");
     XmlNode node;
     if (source.type() != pugi::node_element) {
         node.OwnText = source.value();
@@ -44,7 +46,7 @@ XmlNode Convert(pugi::xml_node source) {
             {attributeName.Prefix.empty() ? std::string() : NamespaceOf(source, attributeName.Prefix),
              std::string(attributeName.Local), attribute.value()});
     }
-    for (const auto child : source.children()) node.Children.push_back(Convert(child));
+    for (const auto child : source.children()) node.Children.push_back(Convert(child, depth + 1));
     return node;
 }
 
@@ -62,7 +64,8 @@ XmlNode XmlNode::Parse(std::string_view document) {
     pugi::xml_document parsed;
     const auto result = parsed.load_buffer(document.data(), document.size());
     if (!result) {
-        const auto line = std::count(document.begin(), document.begin() + result.offset, '\n') + 1;
+        // The offset counts in the parser's own copy, which is longer when it had to convert the encoding.
+        const auto line = std::ranges::count(document.substr(0, static_cast<size_t>(result.offset)), '\n') + 1;
         throw std::runtime_error("Line " + std::to_string(line) + ": " + result.description());
     }
     return Convert(parsed.document_element());

@@ -319,4 +319,14 @@ TEST_F(ReaderTest, NoticesFilesThatContainThemselves) {
     }
 }
 
+TEST_F(ReaderTest, GivesUpOnIncludesThatDouble) {
+    std::map<std::string, std::string> texts{{"Bomb.xml", R"(<template><include file="0"/><object/></template>)"},
+                                             {"40.xml", "<part/>"}};
+    for (int i = 0; i < 40; ++i) {
+        const std::string next = "<include file='" + std::to_string(i + 1) + "'/>";
+        texts[std::to_string(i) + ".xml"] = "<part>" + next + next + "</part>";
+    }
+    EXPECT_THAT(Files(texts).MistakesIn("Bomb"), ElementsAre(HasSubstr("too many elements")));
+}
+
 }  // namespace Engine

@@ -101,8 +101,8 @@ TEST_F(BundleTest, RefusesDamagedFilesAndPathsThatLeadOut) {
     for (const std::string& content :
          {std::string(), std::string("PK"), std::string("bundle x"), whole.substr(0, 20),
           whole.substr(0, whole.size() - 1), std::string("bundle x\n99999999999999999999 a\n\n"),
-          std::string("bundle x\n-1 a\n\n"), std::string("bundle x\nfar\n\n"),
-          std::string("bundle x\n1 a\n1 A\n\nbb")}) {
+          std::string("bundle x\n-1 a\n\n"), std::string("bundle x\nfar\n\n"), std::string("bundle x\n1 a\n1 A\n\nbb"),
+          "bundle x\n0 " + std::string(5000, '/') + "\n\n"}) {
         Write("bad", content);
         EXPECT_EQ(Bundle::Open(folder_ / "bad"), nullptr) << content;
     }
@@ -117,7 +117,7 @@ TEST_F(BundleTest, RefusesDamagedFilesAndPathsThatLeadOut) {
 TEST_F(BundleTest, DownloadsOnceAndTrustsOnlyTheHash) {
     HttpListener listener(0);
     const std::string address = "http://127.0.0.1:" + std::to_string(listener.Port()) + "/../evil/yard";
-    const std::string content = Read(folder_ / "yard");
+    std::string content = Read(folder_ / "yard");
     int answers = 0;
     const auto download = [&](const BundleKey& key) {
         const auto started = BundleDownload::Start(address, key);
@@ -149,6 +149,11 @@ TEST_F(BundleTest, DownloadsOnceAndTrustsOnlyTheHash) {
     EXPECT_EQ(file.parent_path(), cache.Folder());
     std::ofstream(file, std::ios::app) << "!";
     EXPECT_EQ(cache.Find(hash), std::nullopt) << "it was damaged";
+
+    const std::string bundle = std::exchange(content, "<html>Please log in to this network</html>");
+    EXPECT_NE(download({"yard.sd", 1})->Error, "");
+    content = bundle;
+    EXPECT_EQ(download({"yard.sd", 1})->Error, "") << "the page did not stay in the cache";
     cache.Clear();
     EXPECT_TRUE(std::filesystem::is_empty(cache.Folder()));
 }

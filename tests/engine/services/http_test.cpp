@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <netinet/in.h>
+#include <unistd.h>
 #include <thread>
 
 #include "engine/core/loop.h"
@@ -80,6 +82,20 @@ TEST_F(HttpTest, EndsWhenAbortedOrTooLate) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_TRUE(request->HasNetworkError());
     }
+}
+
+TEST_F(HttpTest, DropsAClientThatSaysNothing) {
+    const int client = socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in address{AF_INET, htons(listener.Port()), {htonl(INADDR_LOOPBACK)}, {}};
+    ASSERT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    char byte;
+    listener.Poll({});
+    EXPECT_EQ(recv(client, &byte, 1, MSG_DONTWAIT), -1);
+    Loop::Frame(11);
+    listener.Poll({});
+    EXPECT_EQ(recv(client, &byte, 1, MSG_DONTWAIT), 0);
+    close(client);
+    Loop::Reset();
 }
 
 }  // namespace

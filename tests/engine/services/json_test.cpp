@@ -72,5 +72,11 @@ TEST(Json, RefusesWhatDoesNotFit) {
     EXPECT_TRUE(settings.Mute) << "what the list has first is set first";
 }
 
+TEST(JsonFromStrangers, MayNotBeNestedWithoutEnd) {
+    const FieldTable none;
+    const std::string deep = "{\"a\":" + std::string(100'000, '[') + std::string(100'000, ']') + ",\"b\":1}";
+    EXPECT_THROW(FromJson(deep, nullptr, none), std::runtime_error);
+}
+
 }  // namespace
 }  // namespace Engine

@@ -33,5 +33,13 @@ TEST(Xml, NamesTheLineOfAMistake) {
     EXPECT_ANY_THROW(XmlNode::Parse("<x:a/>"));
 }
 
+TEST(XmlFromStrangers, FailsWithoutCrashing) {
+    std::string deep;
+    for (int i = 0; i < 20'000; ++i) deep += "<a>";
+    for (int i = 0; i < 20'000; ++i) deep += "</a>";
+    const std::string latin = "<?xml version='1.0' encoding='ISO-8859-1'?><a>" + std::string(1000, '\xe4') + "</b>";
+    for (const std::string& document : {deep, latin}) EXPECT_THROW(XmlNode::Parse(document), std::runtime_error);
+}
+
 }  // namespace
 }  // namespace Engine
