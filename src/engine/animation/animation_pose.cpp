@@ -11,41 +11,44 @@ AnimationPose::Part& AnimationPose::Find(const std::string& name) {
 }
 
 void AnimationPose::Clear() {
-    for (Part& part : parts_) part.WasMoved = std::exchange(part.Moved, false);
+    for (Part& part : parts_) {
+        // An element of the interface follows its anchor also while a clip moves it.
+        if (part.Position.Moved && part.Object) part.Position.Own += part.Object->LocalPosition() - part.Position.Next;
+        part.Position.Clear();
+        part.Rotation.Clear();
+        part.Scale.Clear();
+    }
 }
 
 void AnimationPose::Add(const Clip& clip, float time) {
+    using enum AnimationTrack::Target;
     for (const AnimationTrack& track : clip.Tracks) {
         Part& part = Find(track.Child);
         if (!part.Object) continue;
-        if (!std::exchange(part.Moved, true)) {
-            // Until a clip moves it, a part is others' to place: a turret turns by itself.
-            const SceneObject& object = *part.Object;
-            if (!part.WasMoved) part.Own = {object.LocalPosition(), object.LocalRotation(), object.LocalScale()};
-            part.Next = part.Own;
-        }
+        SceneObject& object = *part.Object;
         const Vector3 value = track.Evaluate(time);
-        switch (track.Property) {
-            case AnimationTrack::Target::Position:
-                part.Next.Position += value;
-                break;
-            case AnimationTrack::Target::Rotation:
-                part.Next.Rotation = part.Next.Rotation * Quaternion::Euler(value);
-                break;
-            case AnimationTrack::Target::Scale:
-                part.Next.Scale = Scale(part.Next.Scale, value);
-                break;
+        if (track.Property == Position) {
+            part.Position.Move(object.LocalPosition()) += value;
+        } else if (track.Property == Rotation) {
+            Quaternion& rotation = part.Rotation.Move(object.LocalRotation());
+            rotation = rotation * Quaternion::Euler(value);
+        } else if (track.Property == Scale) {
+            Vector3& scale = part.Scale.Move(object.LocalScale());
+            scale = Engine::Scale(scale, value);
+        } else if (track.Property == Active) {
+            object.SetActive(value.X >= 0.5f);
+        } else if (const auto write = AnimationTrack::WriterOf(track.Property)) {
+            write(object, value);
         }
     }
 }
 
 void AnimationPose::Write() {
     for (const Part& part : parts_) {
-        if (!part.Object || !(part.Moved || part.WasMoved)) continue;
-        const Placement& place = part.Moved ? part.Next : part.Own;
-        part.Object->SetLocalPosition(place.Position);
-        part.Object->SetLocalRotation(place.Rotation);
-        part.Object->SetLocalScale(place.Scale);
+        if (!part.Object) continue;
+        if (const Vector3* position = part.Position.Result()) part.Object->SetLocalPosition(*position);
+        if (const Quaternion* rotation = part.Rotation.Result()) part.Object->SetLocalRotation(*rotation);
+        if (const Vector3* scale = part.Scale.Result()) part.Object->SetLocalScale(*scale);
     }
 }
 

@@ -19,16 +19,27 @@ public:
     void Write();
 
 private:
-    struct Placement {
-        Vector3 Position;
-        Quaternion Rotation;
-        Vector3 Scale{1, 1, 1};
+    /// Position, rotation or scale of a part. What no clip moves is left to others: a turret turns by itself.
+    template <class T>
+    struct Channel {
+        T Own, Next;
+        bool Moved = false, WasMoved = false;
+
+        void Clear() { WasMoved = std::exchange(Moved, false); }
+        /// The value of this pose so far.
+        T& Move(const T& current) {
+            if (std::exchange(Moved, true)) return Next;
+            if (!WasMoved) Own = current;
+            return Next = Own;
+        }
+        /// Null when there is nothing to write.
+        const T* Result() const { return Moved ? &Next : WasMoved ? &Own : nullptr; }
     };
     struct Part {
         std::string Name;
         Ref<SceneObject> Object;
-        Placement Own, Next;
-        bool Moved = false, WasMoved = false;
+        Channel<Vector3> Position, Scale;
+        Channel<Quaternion> Rotation;
     };
     Part& Find(const std::string& name);
 

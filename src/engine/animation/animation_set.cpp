@@ -25,6 +25,11 @@ Vector3 AnimationTrack::Evaluate(float time) const {
     return Lerp(last.Value, next->Value, Smooth ? SmoothStep(0, 1, share) : share);
 }
 
+AnimationTrack::Writer& AnimationTrack::WriterOf(Target target) {
+    static std::array<Writer, MembersOf<Target>.size()> writers{};
+    return writers[static_cast<size_t>(target)];
+}
+
 std::string AnimationTrack::KeyText() const {
     std::string text;
     for (const Key& key : Keys) {
@@ -42,7 +47,10 @@ void AnimationTrack::SetKeyText(const std::string& text) {
         numbers.imbue(std::locale::classic());
         Key key;
         std::string rest;
-        if (!(numbers >> key.Time >> key.Value.X >> key.Value.Y >> key.Value.Z) || numbers >> rest) {
+        numbers >> key.Time >> key.Value.X;
+        if (numbers && (numbers.eof() || (numbers >> std::ws).eof())) {
+            key.Value.Y = key.Value.Z = key.Value.X;
+        } else if (!(numbers >> key.Value.Y >> key.Value.Z) || numbers >> rest) {
             throw std::invalid_argument("A key of an animation track is \"time x y z\", not \"" + part + "\".");
         }
         if (!Keys.empty() && key.Time <= Keys.back().Time) {

@@ -21,6 +21,8 @@
 //     </AnimationSet>
 namespace Engine {
 
+class SceneObject;
+
 /// Calls an operation of the components beside the animator; see animation_operation.h.
 struct AnimationEvent {
     float Time = 0;  // seconds from the start of the clip
@@ -36,8 +38,11 @@ struct AnimationEvent {
 
 /// Moves a part of the model away from its own place: positions and degrees are added, scales multiplied. So one clip
 /// serves models of different measures.
+///
+/// The other targets are set, not added, and stay as the clip leaves them: `Alpha` of a `CanvasGroup` or else of a
+/// graphic, its `Color` (red, green, blue), the `Fill` of an image, and whether the part is `Active` (from 0.5 on).
 struct AnimationTrack {
-    CLASS_ENUM(Target, int32_t, Position, Rotation, Scale);
+    CLASS_ENUM(Target, int32_t, Position, Rotation, Scale, Alpha, Color, Fill, Active);
     struct Key {
         float Time = 0;
         Vector3 Value;
@@ -50,6 +55,10 @@ struct AnimationTrack {
 
     Vector3 Evaluate(float time) const;
 
+    /// How a target that is no placement is written; the layer that knows the component says so once, at start.
+    using Writer = void (*)(SceneObject& part, const Vector3& value);
+    static Writer& WriterOf(Target target);
+
     static void Fields(auto&& f) {
         f(Member<&AnimationTrack::Child>);
         f(Member<&AnimationTrack::Property>);
@@ -57,7 +66,7 @@ struct AnimationTrack {
         f(Member<&AnimationTrack::Smooth>);
     }
 
-    /// "time x y z; time x y z"
+    /// "time x y z; time x y z"; one value stands for all three.
     std::string KeyText() const;
     void SetKeyText(const std::string& text);
 };

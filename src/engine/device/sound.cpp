@@ -20,6 +20,7 @@ namespace Engine {
 namespace {
 
 constexpr int rate = 44100;
+constexpr size_t maxVoices = 48;
 
 struct Frame {
     int16_t Left, Right;
@@ -86,11 +87,36 @@ struct SoundState {
     std::mutex Mutex;  // guards what follows
     std::vector<Voice> Voices;
     std::vector<float> Mix;
+    float Gain = 1;  // of the limiter
 };
 
 SoundState& State() {
     static auto& state = *new SoundState;
     return state;
+}
+
+/// Turns the whole mix down at once where it would clip, and up again within a tenth of a second.
+void Limit(std::vector<float>& mix, float& gain) {
+    constexpr float ceiling = 32000, recovery = 10.f / rate;
+    for (size_t i = 0; i + 1 < mix.size(); i += 2) {
+        const float peak = std::max(std::abs(mix[i]), std::abs(mix[i + 1]));
+        gain += (1 - gain) * recovery;
+        if (peak * gain > ceiling) gain = ceiling / peak;
+        mix[i] *= gain;
+        mix[i + 1] *= gain;
+    }
+}
+
+/// Beyond the cap the quietest one-shots go.
+void CapVoices(std::vector<Voice>& voices) {
+    const auto weight = [](const Voice& voice) {
+        return std::pair(voice.Playback != 0, voice.Wanted.Left + voice.Wanted.Right);
+    };
+    while (voices.size() > maxVoices) {
+        const auto least = std::ranges::min_element(voices, {}, weight);
+        if (least->Playback != 0) return;
+        voices.erase(least);
+    }
 }
 
 /// On the mixer's thread.
@@ -102,7 +128,8 @@ void Mix(void*, Uint8* bytes, int length) {
     state.Mix.assign(count, 0);
     for (Voice& voice : state.Voices) voice.AddTo(state.Mix.data(), count / 2);
     std::erase_if(state.Voices, [](const Voice& voice) { return voice.IsOver(); });
-    std::ranges::transform(state.Mix, out, [](float value) { return int16_t(std::clamp(value, -32768.f, 32767.f)); });
+    Limit(state.Mix, state.Gain);
+    std::ranges::transform(state.Mix, out, [](float value) { return int16_t(value); });
 }
 
 /// None while it is being decoded.
@@ -165,6 +192,7 @@ void Update() {
         if (!sound || sound->Size() == 0) continue;
         state.Voices.push_back({0, sound, 0, std::max(double(shot.Pitch), 0.01), false, shot.Loudness, shot.Loudness});
     }
+    CapVoices(state.Voices);
     std::erase_if(state.Clips, [](const auto& entry) { return entry.second.Clip == nullptr; });
 }
 

@@ -22,7 +22,7 @@ struct AxisValue {
 struct InputState {
     std::vector<Key> Keys;
     std::vector<AxisValue> Axes;
-    std::vector<Input::Pointer> Pointers;
+    std::vector<Input::Pointer> Pointers, PointerChanges;
     Vector2 Wheel;
     std::string Text;
     bool TextWanted = false;
@@ -51,6 +51,7 @@ void EndFrame() {
     for (Input::Pointer& pointer : state.Pointers) pointer.WasPressed = pointer.WasReleased = false;
     std::erase_if(state.Keys, [](const Key& key) { return !key.Held; });
     std::erase_if(state.Pointers, [](const Input::Pointer& p) { return !p.Held && p.Id != Input::Mouse; });
+    state.PointerChanges.clear();
     state.Wheel = {};
     state.Text.clear();
 }
@@ -84,6 +85,8 @@ float Input::Axis(std::string_view name) {
 
 const std::vector<Input::Pointer>& Input::Pointers() { return State().Pointers; }
 
+const std::vector<Input::Pointer>& Input::PointerChanges() { return State().PointerChanges; }
+
 bool Input::IsAnyPointerHeld() { return std::ranges::any_of(State().Pointers, &Pointer::Held); }
 
 Vector2 Input::Wheel() { return State().Wheel; }
@@ -111,6 +114,7 @@ void Input::SetPointer(int id, Vector2 position, bool held) {
     Pointer* found = Find(pointers, &Pointer::Id, id);
     if (!found) found = &pointers.emplace_back(Pointer{id});
     found->Position = position;
+    if (held != found->Held) State().PointerChanges.push_back({id, position, held, held, !held});
     Press(*found, held);
 }
 
@@ -121,7 +125,7 @@ void Input::Type(std::string_view text) { State().Text += text; }
 void Input::ReleaseAll() {
     InputState& state = State();
     for (Key& key : state.Keys) Press(key, false);
-    for (Pointer& pointer : state.Pointers) Press(pointer, false);
+    for (Pointer& pointer : state.Pointers) SetPointer(pointer.Id, pointer.Position, false);
     state.Axes.clear();
 }
 

@@ -31,6 +31,8 @@ public:
     };
     /// The fingers on the screen, those just lifted included, and the mouse if there is one, pressed or not.
     static const std::vector<Pointer>& Pointers();
+    /// The presses and releases of this frame in their order, each with the position at which it happened.
+    static const std::vector<Pointer>& PointerChanges();
     /// A finger, or the mouse's primary button.
     static bool IsAnyPointerHeld();
     /// Turns of the mouse wheel in this frame; up and right are positive.

@@ -190,8 +190,9 @@ private:
     }
 
     bool Carries(const Touch& touch) const {
+        if (touch.HitsController) return false;
         if (touch.At.Normal.Y >= limits_.WalkableNormal) return true;
-        return !touch.HitsController && !touch.At.OnFace && touch.At.Point.Y - Bottom() <= limits_.StepOffset + gap;
+        return !touch.At.OnFace && touch.At.Point.Y - Bottom() <= limits_.StepOffset + gap;
     }
 
     /// The height of what the capsule stood on: on a slope or on an edge that is not its bottom, but the lowest point

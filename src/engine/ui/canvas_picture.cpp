@@ -85,6 +85,7 @@ uint64_t CanvasPicture::StateOf(const Canvas& canvas) {
     if (root_->Mode() == Canvas::RenderMode::Overlay) {
         for (const Vector3& part : {look.Place.Origin, look.Place.X, look.Place.Y}) hash.Add(part.X, part.Y);
     }
+    if (look.Clip) hash.Add(look.Clip->X, look.Clip->Y), hash.Add(look.Clip->Width, look.Clip->Height);
     AddState(hash, *canvas.Object(), true);
     return hash.Value();
 }
@@ -129,6 +130,10 @@ CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
         if (!rectangle) continue;
         if (const CanvasGroup* group = rectangle->Roles().Group) look.Alpha *= group->Alpha();
         if (const Canvas* outer = rectangle->Roles().Canvas; outer && !outer->Enabled()) look.Alpha = 0;
+        if (rectangle->Roles().Viewport && root_->Mode() != Canvas::RenderMode::World) {
+            const Rect seen = look.Place.Around(rectangle->BoundsIn(object));
+            look.Clip = look.Clip ? Common(*look.Clip, seen) : seen;
+        }
     }
     return look;
 }
@@ -142,6 +147,17 @@ void CanvasPicture::Update(const Canvas& canvas) {
     Emit();
     list_.Space = root_->Mode() == Canvas::RenderMode::Overlay ? nullptr : canvas.Object();
     list_.Camera = root_->Mode() == Canvas::RenderMode::Camera ? root_->EventCamera() : nullptr;
+    if (!list_.Camera) return;
+    // On a camera's canvas the clips were made in the coordinates of the list, but count in pixels.
+    for (DrawList::Batch& batch : list_.Batches) {
+        if (!batch.Clip) continue;
+        const auto onScreen = [&](float x, float y) {
+            return list_.Camera->WorldToScreen(canvas.Object()->ToWorld({x, y, 0}));
+        };
+        const Rect clip = *batch.Clip;
+        const Vector3 low = onScreen(clip.X, clip.Y), high = onScreen(clip.X + clip.Width, clip.Y + clip.Height);
+        batch.Clip = Rect{low.X, low.Y, high.X - low.X, high.Y - low.Y};
+    }
 }
 
 void CanvasPicture::Visit(const SceneObject& object, Look look, bool isStart) {
@@ -154,7 +170,7 @@ void CanvasPicture::Visit(const SceneObject& object, Look look, bool isStart) {
         if (roles.Group) look.Alpha *= roles.Group->Alpha();
         if (!(look.Alpha > 0)) return;
         if (roles.Graphic) Add(*roles.Graphic, look);
-        if (roles.Viewport && root_->Mode() == Canvas::RenderMode::Overlay) {
+        if (roles.Viewport && root_->Mode() != Canvas::RenderMode::World) {
             const Rect seen = look.Place.Around(rectangle->Fitted());
             look.Clip = look.Clip ? Common(*look.Clip, seen) : seen;
         }

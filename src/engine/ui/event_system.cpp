@@ -57,29 +57,35 @@ PointerEvent& EventSystem::EventOf(int pointer) {
 
 void EventSystem::Process() {
     // By value and index: a handler may feed the input or run another pass.
+    for (size_t i = 0; i < Input::PointerChanges().size(); ++i) {
+        const Input::Pointer change = Input::PointerChanges()[i];
+        Follow(change.Id, change.Position, change.Held);
+        if (PointerEvent& event = EventOf(change.Id); change.Held && !event.IsDown) Press(event);
+    }
     for (size_t i = 0; i < Input::Pointers().size(); ++i) {
         const Input::Pointer pointer = Input::Pointers()[i];
-        PointerEvent& event = EventOf(pointer.Id);
-        const bool isNew = pointer.Id != Input::Mouse && !event.IsDown;
-        event.Step = isNew ? Vector2{} : pointer.Position - event.Position;
-        event.Position = pointer.Position;
-        RaycastAll(event, hits_);
-        event.Hit = hits_.empty() ? PointerHit() : hits_.front();
-        Hover(event, event.Hit.Object.Get());
-
-        // Both edges in one frame are a quick tap, or a lifted finger that is already back.
-        if (event.IsDown && pointer.WasReleased && pointer.WasPressed) Release(event);
-        if (!event.IsDown && pointer.WasPressed) Press(event);
-        if (event.IsDown) Move(event);
-        if (event.IsDown && !pointer.Held) Release(event);
-
-        if (pointer.Id != Input::Mouse) {
-            if (!pointer.Held) Hover(event, nullptr);
-        } else if (const Vector2 wheel = Input::Wheel(); wheel.X != 0 || wheel.Y != 0) {
+        if (pointer.Held || pointer.Id == Input::Mouse) Follow(pointer.Id, pointer.Position, pointer.Held);
+        if (const Vector2 wheel = Input::Wheel(); pointer.Id == Input::Mouse && (wheel.X != 0 || wheel.Y != 0)) {
+            PointerEvent& event = EventOf(pointer.Id);
             event.Wheel = wheel;
             Execute(Receiver<ScrollHandler>(event.Hit.Object.Get()), &ScrollHandler::OnScroll, event);
         }
     }
+}
+
+/// Brings a pointer to its new position, dragging on the way, and releases it there unless it is held.
+void EventSystem::Follow(int pointer, Vector2 position, bool held) {
+    PointerEvent& event = EventOf(pointer);
+    const bool isFinger = pointer != Input::Mouse;
+    event.Step = isFinger && !event.IsDown ? Vector2{} : position - event.Position;
+    event.Position = position;
+    RaycastAll(event, hits_);
+    event.Hit = hits_.empty() ? PointerHit() : hits_.front();
+    Hover(event, event.Hit.Object.Get());
+    if (event.IsDown) Move(event);
+    if (held) return;
+    if (event.IsDown) Release(event);
+    if (isFinger) Hover(event, nullptr);
 }
 
 void EventSystem::Hover(PointerEvent& event, SceneObject* over) {

@@ -72,6 +72,7 @@ private:
     }
 
     PointerEvent& EventOf(int pointer);
+    void Follow(int pointer, Vector2 position, bool held);
     void Hover(PointerEvent& event, SceneObject* over);
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);

@@ -45,6 +45,7 @@ struct Font::Face {
     hb_font_t* Shapes = nullptr;
     hb_buffer_t* Buffer = nullptr;
     float UnitsPerSize = 1;
+    hb_codepoint_t Replacement = 0;  // the glyph for characters that the font lacks
 
     explicit Face(std::string bytes) : Bytes(std::move(bytes)) {
         FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(Bytes.data()),
@@ -54,6 +55,8 @@ struct Font::Face {
         hb_face_t* face = hb_face_create(blob, 0);
         Shapes = hb_font_create(face);
         UnitsPerSize = static_cast<float>(hb_face_get_upem(face));
+        if (!hb_font_get_nominal_glyph(Shapes, 0xfffd, &Replacement))
+            hb_font_get_nominal_glyph(Shapes, '?', &Replacement);
         hb_face_destroy(face);
         hb_blob_destroy(blob);
         Buffer = hb_buffer_create();
@@ -107,6 +110,12 @@ void Font::Shape(std::string_view text, size_t begin, size_t end, std::vector<Gl
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     const float share = 1 / face_->UnitsPerSize;
     for (unsigned i = 0; i < count; ++i) {
+        const bool isControl = static_cast<unsigned char>(text[infos[i].cluster]) < ' ';
+        if (infos[i].codepoint == 0 && !isControl) {
+            const auto advance = static_cast<float>(hb_font_get_glyph_h_advance(face_->Shapes, face_->Replacement));
+            glyphs.push_back({face_->Replacement, infos[i].cluster, advance * share});
+            continue;
+        }
         glyphs.push_back({infos[i].codepoint, infos[i].cluster, static_cast<float>(places[i].x_advance) * share,
                           static_cast<float>(places[i].x_offset) * share,
                           static_cast<float>(places[i].y_offset) * share});

@@ -23,6 +23,9 @@ constexpr float blinkSeconds = 0.5f;
 
 bool IsWithinCharacter(char byte) { return (byte & 0xc0) == 0x80; }
 
+/// The field that was tapped last. The one before it ends later in the same frame, and must leave text input on.
+const InputField* latestWriter = nullptr;
+
 }  // namespace
 
 void InputField::SetSilently(const std::string& content) {
@@ -45,13 +48,14 @@ void InputField::Begin() {
     isWriting_ = true;
     writingSince_ = Time::GameTime();
     caretAt_ = content_.size();
+    latestWriter = this;
     Input::SetTextWanted(true);
     Show();
 }
 
 void InputField::End() {
     if (!std::exchange(isWriting_, false)) return;
-    Input::SetTextWanted(false);
+    if (latestWriter == this) Input::SetTextWanted(false);
     Show();
     Ended.Raise(content_);
 }
@@ -176,7 +180,7 @@ void InputField::OnEnable() {
 
 void InputField::OnDisable() {
     Control::OnDisable();
-    if (std::exchange(isWriting_, false)) Input::SetTextWanted(false);
+    if (std::exchange(isWriting_, false) && latestWriter == this) Input::SetTextWanted(false);
 }
 
 }  // namespace Engine

@@ -81,6 +81,7 @@ void Text::Build(const Canvas& canvas, const Rect& rect, GraphicMesh& mesh) {
     if (bestFit_) bestFitSize_ = FindSize(rect);
     TextLayout& words = Words();
     words.Break(LineWidth(rect.Width), bestFit_ ? bestFitSize_ : size_);
+    if (ellipsis_) return words.CutTo({rect.Width, rect.Height}).Draw(rect, alignment_, scale, Color(), mesh);
     words.Draw(rect, alignment_, scale, Color(), mesh);
 }
 

@@ -50,6 +50,7 @@ public:
         f(Member<&Text::bold_>);
         f(Member<&Text::wrap_>);
         f(Member<&Text::markup_>);
+        f(Member<&Text::ellipsis_>);
         f(Member<&Text::bestFit_>);
         f(Member<&Text::minSize_>);
         f(Member<&Text::maxSize_>);
@@ -72,6 +73,7 @@ private:
     float size_ = 20;
     Engine::Alignment alignment_ = Engine::Alignment::UpperLeft;
     bool bold_ = false, wrap_ = true, markup_ = true, bestFit_ = false;
+    bool ellipsis_ = false;  // what does not fit into the rectangle is cut, and ends in "…"
     float minSize_ = 10, maxSize_ = 40;
     float bestFitSize_ = 0;
 

@@ -162,6 +162,33 @@ void TextLayout::AddLine(size_t begin, size_t end) {
     lines_.push_back(line);
 }
 
+TextLayout TextLayout::CutTo(Vector2 room) const {
+    TextLayout cut = *this;
+    while (cut.lines_.size() > 1 && cut.Extent().Y > room.Y + tolerance) cut.lines_.pop_back();
+    const auto tooWide =
+        std::ranges::find_if(cut.lines_, [&](const Line& line) { return line.Width > room.X + tolerance; });
+    if (tooWide != cut.lines_.end()) {
+        cut.lines_.erase(tooWide + 1, cut.lines_.end());
+    } else if (cut.lines_.size() == lines_.size()) {
+        return cut;
+    }
+
+    const Line last = cut.lines_.back();
+    const uint32_t run = glyphs_[std::min(last.Begin, glyphs_.size() - 1)].Run;
+    cut.plain_ += "…";
+    cut.shaped_.clear();
+    FontOf(runs_[run]).Shape(cut.plain_, plain_.size(), cut.plain_.size(), cut.shaped_);
+    const Glyph ellipsis{cut.shaped_.front(), run};
+    float width = ellipsis.Advance * SizeOf(ellipsis);
+    size_t end = last.Begin;
+    while (end < last.End && (width += glyphs_[end].Advance * SizeOf(glyphs_[end])) <= room.X) ++end;
+    cut.glyphs_.resize(end);
+    cut.glyphs_.push_back(ellipsis);
+    cut.lines_.pop_back();
+    cut.AddLine(last.Begin, end + 1);
+    return cut;
+}
+
 Vector2 TextLayout::Extent() const {
     Vector2 extent;
     for (const Line& line : lines_) {

@@ -41,6 +41,9 @@ public:
     /// Breaks lines between words. False when one had to be cut, since it is wider than the line.
     bool Break(float width, float size);
 
+    /// After `Break`: a copy with no more than fits into the room, ending in an ellipsis where something is left out.
+    TextLayout CutTo(Vector2 room) const;
+
     /// Without tags.
     const std::string& Plain() const { return plain_; }
     const std::vector<Glyph>& Glyphs() const { return glyphs_; }

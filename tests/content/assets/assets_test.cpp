@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/type.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/character_controller.h"
 #include "engine/test_world.h"
@@ -33,6 +34,10 @@ TEST_F(AssetsTest, ACartFindsItsWayRoundTheWall) {
     }
     EXPECT_LT(steps, 500);
     EXPECT_LT(Distance(cart.Position(), goal), 0.5f);
+}
+
+TEST_F(AssetsTest, NoClassListsAFieldTwice) {
+    for (const Type* type : Type::All()) EXPECT_NO_THROW(type->Fields()) << type->Name;
 }
 
 }  // namespace Engine

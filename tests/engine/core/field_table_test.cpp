@@ -207,4 +207,33 @@ TEST_F(FieldTableTest, ReachesThePropertiesOfAViewModelByName) {
     EXPECT_TRUE(fields.Find("Skills")->Accessor->IsReadOnly);
 }
 
+namespace {
+
+struct Twice {
+    int Armor = 0, Shield = 0;
+    static void Fields(auto&& f) {
+        f(Member<&Twice::Armor>);
+        f("Shield", &Twice::Armor);
+    }
+};
+
+struct Unregistered : Referable {};
+
+}  // namespace
+
+TEST(FieldTable, RefusesAMemberThatIsListedTwice) { EXPECT_THROW(FieldTable::Of<Twice>(), std::logic_error); }
+
+TEST(FieldTable, SharesWhatAPointerHoldsWithoutKnowingItsClass) {
+    auto held = std::make_shared<Unregistered>();
+    const auto& shared = static_cast<const PointerType&>(ValueTypeOf<std::shared_ptr<Unregistered>>());
+    EXPECT_EQ(shared.Get(&held).Record, held.get());
+    const std::shared_ptr<Referable> read(std::const_pointer_cast<void>(shared.Share(&held)),
+                                          shared.AsReferable(&held));
+    EXPECT_EQ(held.use_count(), 2);
+
+    Unregistered* plain = nullptr;
+    EXPECT_TRUE(static_cast<const PointerType&>(ValueTypeOf<Unregistered*>()).Set(&plain, read));
+    EXPECT_EQ(plain, held.get());
+}
+
 }  // namespace Engine

@@ -91,4 +91,14 @@ TEST_F(LoopTest, RunsOneFramePerStepUntilItQuits) {
     EXPECT_EQ(SceneObject::FindComponent<Clockwork>(), nullptr);
 }
 
+TEST(LoopByHand, MovesTheClockWithItsFrames) {
+    Loop::Frame(0);
+    const double steady = Clock::Steady();
+    const DateTime utc = Clock::UtcNow();
+    for (int i = 0; i < 40; ++i) Loop::Frame(0.25);
+    EXPECT_NEAR(Clock::Steady() - steady, 10, 1e-6);
+    EXPECT_EQ(Clock::UtcNow().SecondsSince(utc), 10);
+    Loop::Reset();
+}
+
 }  // namespace Engine

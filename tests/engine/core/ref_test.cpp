@@ -30,4 +30,13 @@ TEST(RefTest, CopiesOfALateReferenceSearchOnce) {
     EXPECT_EQ(late, nullptr);
 }
 
+TEST(RefTest, AnEmptyOneThrowsWhereItIsUsed) {
+    auto target = std::make_unique<Referable>();
+    const Ref<Referable> ref = target.get();
+    target = nullptr;
+    EXPECT_THROW(ref->IsExpired(), NullReferenceError);
+    EXPECT_THROW(Require(target), NullReferenceError);
+    EXPECT_THROW(At(std::string("ab"), -1), std::out_of_range);
+}
+
 }  // namespace Engine

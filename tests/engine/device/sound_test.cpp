@@ -93,4 +93,14 @@ TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
     EXPECT_LE(Hear().Difference, 1) << "but for rounding";
 }
 
+TEST_F(SoundTest, ManyShotsAtOnceDoNotClip) {
+    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Shot"), 0);
+    for (int i = 0; i < 20; ++i) source->PlayOneShot(source->Clip);
+    Step();
+    Wait();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_GT(Hear().Right, 20000);
+    EXPECT_LT(Hear().Right, 32767);
+}
+
 }  // namespace Engine

@@ -265,4 +265,10 @@ TEST_F(ControllerTest, TheSameMovesGiveTheSameBitsOnBothSides) {
     }
 }
 
+TEST_F(ControllerTest, DoesNotClimbOntoATankThatItWasPutInto) {
+    PutGround();
+    PutTank({});
+    EXPECT_LT(Drive(PutTank({0, 0.05f, 0}), {}, 64).Y, 0.1f);
+}
+
 }  // namespace Engine

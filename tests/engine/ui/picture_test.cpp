@@ -173,4 +173,18 @@ TEST_F(PictureTest, AFrameWithoutChangesAllocatesNothing) {
     EXPECT_EQ(allocations, before);
 }
 
+TEST_F(PictureTest, AViewportClipsOnEveryKindOfScreenCanvas) {
+    SceneObject& view = *Make("view", {100, 100, 200, 100}).Object();
+    view.AddComponent<Viewport>();
+    Paint({150, 0, 100, 50}, green, &view).Object()->AddComponent<Engine::Canvas>()->SetSortingOrder(1);
+    Canvas->SetCamera(SceneObject::Create()->AddComponent<Camera>());
+    for (const auto mode : {Canvas::RenderMode::Overlay, Canvas::RenderMode::Camera}) {
+        Canvas->SetMode(mode);
+        ASSERT_EQ(Drawn(), "g");
+        const Rect clip = DrawList::Shown().back()->Batches[0].Clip.value();
+        EXPECT_NEAR(clip.X, 100, 0.5f);
+        EXPECT_NEAR(clip.Width, 200, 0.5f);
+    }
+}
+
 }  // namespace Engine

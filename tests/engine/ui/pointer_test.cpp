@@ -267,4 +267,16 @@ TEST_F(PointerTest, CollidersLieBehindTheScreen) {
     EXPECT_THAT(Take(), IsEmpty()) << "the panel covers them";
 }
 
+TEST_F(PointerTest, TwoClicksInOneFrameLandWhereTheyWereMade) {
+    MakeImage<Presses>("A", {0, 0, 100, 100});
+    MakeImage<Presses>("B", {200, 0, 100, 100});
+    for (const float x : {50.f, 250.f}) {
+        Input::SetPointer(Input::Mouse, {x, 50}, true);
+        Input::SetPointer(Input::Mouse, {x, 50}, false);
+    }
+    Input::SetPointer(Input::Mouse, {900, 400}, false);
+    Step();
+    EXPECT_THAT(Take(), ElementsAre("down A", "up A", "click A", "down B", "up B", "click B"));
+}
+
 }  // namespace Engine

@@ -117,7 +117,7 @@ TEST_F(TextTest, ShowsLatinAndCyrillic) {
     for (const std::string letter : {"Q", "ß", "é", "Ж", "щ", "Ё", "…"}) {
         Text& text = MakeText(letter);
         Text& missing = MakeText("\xf0\x9f\x82\xa1");  // a playing card
-        EXPECT_NE(Drawn(text).Width, Drawn(missing).Width) << letter;
+        EXPECT_NE(Drawn(text), Drawn(missing)) << letter;
         EXPECT_EQ(text.Mesh(*Canvas).Vertices.size(), 4u);
     }
 }
@@ -159,5 +159,20 @@ TEST_F(TextTest, SignsInTheWorldAreAsHighAsTheySay) {
     Step();
     EXPECT_TRUE(DrawList::Shown().empty());
 }
+
+TEST_F(TextTest, WhatDoesNotFitEndsInAnEllipsis) {
+    TextLayout layout;
+    layout.SetText("Some words that need more than one line", false, true);
+    for (const float width : {100.f, TextLayout::AnyWidth}) {
+        layout.Break(width, 20);
+        const TextLayout cut = layout.CutTo({100, 30});
+        EXPECT_LE(cut.Extent().X, 100);
+        EXPECT_EQ(cut.Lines().size(), 1u);
+        EXPECT_EQ(cut.Plain().substr(cut.Glyphs().back().Byte), "…");
+    }
+    EXPECT_EQ(layout.CutTo({1000, 30}).Plain(), layout.Plain());
+}
+
+TEST_F(TextTest, ACharacterThatTheFontLacksIsSeen) { EXPECT_GT(Drawn(MakeText("漢")).Width, 0); }
 
 }  // namespace Engine

@@ -281,4 +281,27 @@ TEST_F(WidgetTest, AnInputFieldIsWrittenInto) {
     EXPECT_EQ(ended.size(), 2u) << "touching something else ends it";
 }
 
+TEST_F(WidgetTest, TappingFromOneInputFieldIntoAnotherKeepsTextInputOn) {
+    for (const float x : {0.f, 300.f}) MakeImage<InputField>("field", {x, 0, 200, 40});
+    for (const float x : {50.f, 350.f}) {
+        Input::SetPointer(0, {x, 20}, true);
+        Lift({x, 20}, 0);
+    }
+    EXPECT_TRUE(Input::IsTextWanted());
+}
+
+TEST_F(WidgetTest, AnAnimatedElementFadesAndKeepsItsAnchor) {
+    SceneObject& object = Author(R"(<template><object><Rectangle Anchor="TopRight" Size="100 100"/><Image/>
+        <Animator><Set><AnimationSet><AnimationState Length="10">
+          <AnimationTrack Property="Scale" Keys="0 1; 10 2"/>
+          <AnimationTrack Property="Position" Keys="0 -10 0 0"/>
+          <AnimationTrack Property="Alpha" Keys="0 0.25"/>
+        </AnimationState></AnimationSet></Set></Animator></object></template>)");
+    Step(2);
+    Screen::Width = 800;
+    Step(3);
+    EXPECT_EQ(Rectangle::Of(object).AnchoredPosition(), Vector2(-10, 0));
+    EXPECT_EQ(object.GetComponent<Image>()->Color().A, 0.25f);
+}
+
 }  // namespace Engine

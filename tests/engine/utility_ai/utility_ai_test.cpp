@@ -179,4 +179,21 @@ TEST_F(UtilityAITest, AVisualizerShowsTheScoresOfTheActionInTheGraph) {
     EXPECT_EQ(bot_.Done, (Texts{"-1", "-3"}));
 }
 
+TEST_F(UtilityAITest, ThinksInTheSameStepsAtAnyFrameRate) {
+    const auto& graph =
+        Read<AISelector>(R"(<AISelector><DefaultQualifier><Say Text="think"/></DefaultQualifier></AISelector>)");
+    const auto thoughtsWith = [&](int stepsPerFrame) {
+        SceneObject* object = SceneObject::Create();
+        object->AddComponent<Host>()->Context = &bot_;
+        auto* ai = object->AddComponent<UtilityAI>();
+        ai->Graph = const_cast<AISelector*>(&graph);
+        ai->Interval = 2 * Time::StepLength();
+        for (int step = 0; step < 64; step += stepsPerFrame) Loop::Frame(stepsPerFrame * Time::StepLength());
+        DestroyNow(object);
+        return std::exchange(bot_.Done, {}).size();
+    };
+    EXPECT_EQ(thoughtsWith(1), 32u);
+    EXPECT_EQ(thoughtsWith(8), 32u);
+}
+
 }  // namespace Engine

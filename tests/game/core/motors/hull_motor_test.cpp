@@ -3,6 +3,7 @@
 #include "engine/navigation/navigation_obstacle.h"
 #include "engine/physics/character_controller.h"
 #include "engine/test_world.h"
+#include "game/core/models/model_components.h"
 #include "game/core/motors/driving_ground.h"
 #include "game/core/motors/movement_force.h"
 
@@ -243,6 +244,18 @@ TEST_F(HullMotorTest, ReplacesWhatAnEarlierMotorLeft) {
     Step();  // the end of the frame removes the old ones for good
     EXPECT_EQ(unit->UnitObject()->GetComponents<Engine::CharacterController>().size(), 1u);
     EXPECT_EQ(unit->MovementMotor()->MovementCollider(), unit->UnitObject()->GetComponent<Engine::Collider>());
+}
+
+TEST_F(HullMotorTest, StaysUprightWhenSentToItsOwnGun) {
+    Put();
+    SceneObject* gun = SceneObject::Create("gun", unit->UnitObject());
+    gun->SetLocalPosition({0, 2, 1});
+    gun->SetLocalRotation(Quaternion::Euler(-30, 40, 0));
+    unit->UnitObject()->AddComponent<UnitSkeletonSpecificationLink>()->GunCenterSpawnPoint = gun;
+    unit->SetUpMotors(*unit->UnitObject(), match);
+    unit->MovementMotor()->SetTargetUnit(*unit, Common::SkeletonPointType::GunCenterSpawnPoint);
+    Run(32);
+    EXPECT_NEAR(unit->UnitObject()->Up().Y, 1, 1e-4f);
 }
 
 }  // namespace

@@ -134,6 +134,16 @@ TEST(MotorCommandCheck, LetsOnlyCompleteAndFiniteCommandsThrough) {
     }
 }
 
+TEST_F(TargetingMotorTest, TheWaitingControllerFollowsOneThatDiesWithTheLock) {
+    auto guest = std::make_unique<Driver>(heard_, 'g');
+    motor.TryToActivateController(*guest, true);
+    motor.LockActiveController(true);
+    motor.TryToActivateController(a, true);
+    guest = nullptr;
+    match.Step();
+    EXPECT_EQ(Heard(), "g+a+");
+}
+
 }  // namespace
 
 }  // namespace Vornholt::Game::Core

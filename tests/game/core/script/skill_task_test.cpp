@@ -68,6 +68,8 @@ TEST_F(SkillTaskTest, WaitingTasksNeedNobodyToHoldThem) {
     EXPECT_FALSE(context.expired());
     map.Pass();
     EXPECT_THAT(log, ElementsAre("LogTask: done"));
+    EXPECT_FALSE(context.expired()) << "the callback that completed a task may still be using it";
+    map.Pass();
     EXPECT_TRUE(context.expired());
 }
 
@@ -134,7 +136,33 @@ TEST_F(SkillTaskTest, AnHourOfLoopingOverTicksNeitherGrowsNorOverflows) {
     EXPECT_LT(context.use_count(), 100) << "every task of the graph knows it";
     map.Pass();
     EXPECT_EQ(finished, 1);
+    map.Pass();
     EXPECT_EQ(context.use_count(), 1);
+}
+
+TEST_F(SkillTaskTest, ALoopThroughAStarterDoesNotGrow) {
+    Write(R"(<SkillChannelingTaskSpecification id="start">
+               <NextTask><SkillMultipleTaskStarterTaskSpecification Tasks="#start"/></NextTask>
+             </SkillChannelingTaskSpecification>)");
+    const auto context = Run("start");
+    map.Pass(2000);
+    EXPECT_GT(context.use_count(), 1);
+    EXPECT_LT(context.use_count(), 100);
+}
+
+TEST_F(SkillTaskTest, AListenerPassesOnTheFiringThatInterruptsIt) {
+    Write(R"(<SkillEventSpecification id="in" Context="Skill"/>
+             <SkillEventListenerTaskSpecification id="start" EventIn="#in" InterruptEvent="#in">
+               <EventOut>
+                 <SkillEventSpecification>
+                   <Task><LogTaskSpecification EditorOnly="false" Message="relayed"/></Task>
+                 </SkillEventSpecification>
+               </EventOut>
+             </SkillEventListenerTaskSpecification>
+             <SkillFireEventTaskSpecification id="fire" Event="#in"/>)");
+    const auto skill = std::make_shared<FakeSkill>();
+    for (const char* id : {"start", "fire", "fire"}) Run(id, NewContext(skill));
+    EXPECT_THAT(log, ElementsAre("LogTask: relayed"));
 }
 
 TEST_F(SkillTaskTest, GraphsThatOnlyTheyThemselvesCouldWakeAreGone) {

@@ -88,12 +88,16 @@ struct DoorTaskSpecification final : AbstractNextTaskSpecification {
 };
 const Engine::Register<DoorTaskSpecification> door;
 bool isDoorOpen = false;
+int ringsHeard = 0;
 
 class DoorTask final : public TaskOf<DoorTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
 
     void OnStart() override {
         isDoorOpen = true;
+        ringsHeard = 0;
+        ListenUntilFinished();
+        Listen(bell.OnRing, [](float) { ++ringsHeard; });
         AtFinish([] { isDoorOpen = false; });
         CompleteTask();
     }
@@ -138,6 +142,7 @@ TEST_F(WaitingTaskTest, HearsWhatHappensUntilItIsInterrupted) {
     Run("interrupt", NewContext(skill));
     bell.OnRing.Raise(3);
     EXPECT_THAT(log, ElementsAre("LogTask: 2", "LogTask: 0.5"));
+    map.Pass();
     EXPECT_EQ(context.use_count(), 1);
 }
 
@@ -163,6 +168,20 @@ TEST_F(WaitingTaskTest, TakesItsLastStepWhenAllThatFollowsHasFinished) {
     EXPECT_FALSE(wasOpenAtTheEnd);
 }
 
+TEST_F(WaitingTaskTest, AGuardListensAndCleansUpAlsoWhenNobodyWaitsForItAnyMore) {
+    Write(R"(<DoorTaskSpecification id="start">
+               <NextTask><SkillChannelingTaskSpecification ChannelingDurationSec="0.1"/></NextTask>
+             </DoorTaskSpecification>)");
+    const auto door = Find<SkillTaskSpecification>("start").CreateSkillTask({nullptr, NewContext()});
+    door->Start();
+    door->OnFinished = nullptr;
+    bell.OnRing.Raise(1);
+    map.Pass();
+    bell.OnRing.Raise(1);
+    EXPECT_EQ(ringsHeard, 1);
+    EXPECT_FALSE(isDoorOpen);
+}
+
 TEST_F(WaitingTaskTest, MayEndTheMatchWhenItIsWoken) {
     Write(R"(<SkillChannelingTaskSpecification id="start">
                <NextTask>
@@ -178,18 +197,20 @@ TEST_F(WaitingTaskTest, MayEndTheMatchWhenItIsWoken) {
 
 /// The graph of a bot goes on after a tick that failed; somebody who waits for a graph is not kept waiting.
 TEST_F(WaitingTaskTest, ATickThatFailsEndsOnlyWhatIsAwaited) {
-    Write(R"(<StumbleTaskSpecification id="start">
+    Write(R"(<LogTaskSpecification id="start" NextTask="#stumble"/>
+             <StumbleTaskSpecification id="stumble">
                <NextTask><LogTaskSpecification EditorOnly="false" Message="arrived"/></NextTask>
              </StumbleTaskSpecification>)");
     int finished = 0;
-    Run("start", nullptr, [&](SkillTask&) { ++finished; });
+    Run("start", nullptr, [&](SkillTask& root) { finished += root.HasFailed(); });
     map.Pass();
-    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(finished, 1) << "as failed, though the failure lies further down";
     map.Pass();
-    EXPECT_TRUE(log.empty());
+    const auto failure = testing::AllOf(testing::HasSubstr("StumbleTask"), testing::HasSubstr("Fireball"));
+    EXPECT_THAT(log, ElementsAre(failure));
     Run("start");
     map.Pass(2);
-    EXPECT_THAT(log, ElementsAre("LogTask: arrived"));
+    EXPECT_THAT(log, ElementsAre(failure, failure, "LogTask: arrived"));
 }
 
 }  // namespace
