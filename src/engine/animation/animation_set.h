@@ -155,7 +155,7 @@ public:
 
     static constexpr int MaxLayers = 4;
 
-    /// Adds the parameters that are only named; fails for a way into a state that is missing.
+    /// Adds the parameters that are only named; fails for a transition to a state that is missing.
     void OnLoaded() override;
 
     static void Fields(auto&& f) {

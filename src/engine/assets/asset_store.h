@@ -20,7 +20,7 @@ struct TextAsset final : Asset {
     std::string Text;
 };
 
-/// A collection of files, each known by its id: its path without ending. What a file holds is made when somebody first
+/// A collection of files, each known by its id: its path without ending. What a file holds is made when code first///
 /// asks for it, and is the same object from then on.
 ///
 /// Ids come from everywhere, also from other machines: they are looked up among the files found at start and never
@@ -37,7 +37,7 @@ public:
     /// component of the class wanted. Nothing when there is none of that class; throws an `AssetError` when the file
     /// holds mistakes.
     LateTarget::Result Find(std::string_view reference, const TargetClass& wanted);
-    /// The same when somebody first asks; mistakes are logged then.
+    /// Like `Find`, but loads at the first use; mistakes are logged then.
     std::unique_ptr<LateTarget> FindLate(std::string_view reference, const TargetClass& wanted);
 
     /// Forgets the texts, pictures and sounds that no `Ref` leads to. Records stay: they are small, and the game keeps
@@ -68,7 +68,7 @@ protected:
 
     /// Answers its id.
     const std::string& AddFile(const std::string& path);
-    /// The id that somebody means.
+    /// The id that a name stands for.
     virtual std::string IdFor(std::string_view name) const { return std::string(name); }
 
 private:

@@ -241,7 +241,7 @@ void FileReader::ReadReference(const ReferenceType& type, void* reference, const
     const ReferenceType* expected = &type;
     for (const Element& element : elements) {
         if (!expected) {
-            files_.Report(element, "nothing leads from the element before to this one");
+            files_.Report(element, "the element before this one has no field, such as NextTask, that could lead to it");
             return;
         }
         if (element.Name() == "item") {

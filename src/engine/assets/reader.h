@@ -32,7 +32,7 @@ struct LoadedFile {
 /// References to other files are checked for a file of that name; what they lead to is loaded at the first use.
 void ReadAsset(AssetStore& store, std::string_view id, std::unique_ptr<LoadedFile>& file);
 
-/// The same for a scene; answers its root objects, which are in no scene yet.
+/// Reads a scene; answers its root objects, which are in no scene yet.
 std::vector<SceneObject*> ReadScene(AssetStore& store, std::string_view id, std::unique_ptr<LoadedFile>& file);
 
 /// Reads a file of any kind and follows its references at once, which finds also what is missing behind them or of

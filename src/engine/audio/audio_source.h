@@ -38,7 +38,7 @@ public:
     float MinDistance = 1, MaxDistance = 500;
     Curve CustomRollOff;  // over the distance, as a share of the greatest one
 
-    // Kept for whoever reads them, but not heard.
+    // Stored only: the mixer ignores them.
     int Priority = 128;
     bool BypassEffects = false, BypassListenerEffects = false, BypassReverbZones = false;
     float DopplerLevel = 1, Spread = 0, ReverbZoneMix = 1;

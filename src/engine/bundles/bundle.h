@@ -19,7 +19,7 @@ class Bundle final : public Referable {
 public:
     /// Null, with a line in the log, when the file cannot be read or is no bundle. One that is open is answered again.
     static Bundle* Open(const std::filesystem::path& file);
-    /// The same at the start of a later frame: `Get<Bundle>()` of the request.
+    /// Opens it at the start of a later frame: `Get<Bundle>()` of the request.
     static std::shared_ptr<ResourceRequest> OpenAsync(const std::filesystem::path& file);
 
     /// What the index of a server calls a file, as a path below a folder. None for a name that would lead out of it.

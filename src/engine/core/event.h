@@ -149,7 +149,7 @@ public:
         for (const auto& listener : *list) listener.Call(args...);
     }
 
-    /// The same with a barrier around every listener.
+    /// Raises with a barrier around every listener.
     void RaiseGuarded(Args... args) const {
         const auto list = listeners_;
         if (!list) return;

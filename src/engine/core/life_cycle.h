@@ -37,16 +37,16 @@ private:
 
 /// Calls the hooks of components, each behind a barrier, from waking to the release of their memory.
 ///
-/// A hook may create, destroy and activate anything, also its own object. So whoever calls several hooks in a row first
-/// notes whom they concern, then asks again before each one what is still to do; and memory is released only at the end
-/// of the frame, when no hook is running.
+/// A hook may create, destroy and activate anything, also its own object. So code that calls several hooks in a row
+/// first notes whom they concern, then asks again before each one what is still to do; and memory is released only at
+/// the end of the frame, when no hook is running.
 class LifeCycle {
 public:
     /// Wakes, enables or disables the component as its object's activity and its own flag now ask for.
     static void Refresh(Component& component);
 
-    /// Starts whoever is due, in order, until none is left. Objects that a start creates belong to the scene that is
-    /// being opened, if the starting component does.
+    /// Starts the components that are due, in order, until none is left. Objects that a start creates belong to the
+    /// scene that is being opened, if the starting component does.
     static void Start(Scene* opening = nullptr);
     static void FixedStep();
     static void Frame();

@@ -20,7 +20,7 @@ public:
     static void Frame(double seconds);
     /// Passes until `Quit`, at the target rate; with a target of -1 one per fixed step, sleeping in between.
     static void Run();
-    /// From any thread. The pass goes on to its end; then everybody hears `OnQuit`, and all objects are destroyed.
+    /// From any thread. The pass goes on to its end; then all components get `OnQuit`, and all objects are destroyed.
     static void Quit();
 
     static int TargetFrameRate();

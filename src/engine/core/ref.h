@@ -13,7 +13,7 @@ namespace Engine {
 
 class Referable;
 
-/// Loads what a reference leads to when somebody first asks for it.
+/// Loads what a reference leads to when it is first used.
 class LateTarget {
 public:
     struct Result {

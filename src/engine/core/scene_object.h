@@ -19,7 +19,7 @@ enum class Keep { World, Local };
 enum class Include { Active, Inactive };
 
 /// Is told at once when the world placement of an object that it watches changes, its layer, its activity, or when the
-/// object or one of its components is destroyed. Placement changes are told once until somebody reads the placement. A
+/// object or one of its components is destroyed. Placement changes are told once until the placement is read again. A
 /// watcher only takes note; it changes nothing in the scene.
 class PlacementWatcher {
 public:
@@ -243,7 +243,7 @@ void Destroy(SceneObject* object);
 void Destroy(Component* component);
 void Destroy(SceneObject* object, float seconds);
 void Destroy(Component* component, float seconds);
-/// The same with the hooks inside the call.
+/// Destroys with the last hooks inside the call.
 void DestroyNow(SceneObject* object);
 void DestroyNow(Component* component);
 

@@ -28,7 +28,7 @@ public:
     Event<> Completed;
 
     bool KeepWaiting() override;
-    /// For whoever carries it out.
+    /// For the code that performs the operation.
     void Complete();
 };
 
@@ -59,7 +59,7 @@ class Scenes {
 public:
     /// A single load destroys all that is not persistent first; a second request for the same one joins the first.
     static std::shared_ptr<Operation> Load(std::string_view name, LoadMode mode = LoadMode::Single);
-    /// The same, but may take several frames.
+    /// Like `Load`, but may take several frames.
     static std::shared_ptr<Operation> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     /// Asking twice is harmless.
     static std::shared_ptr<Operation> Unload(std::string_view name);

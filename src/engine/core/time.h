@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A moment, or a moment on somebody's clock: steps of 100 ns since 0001-01-01 00:00, up to the end of year 9999.
+/// A moment, or a moment on a local clock: steps of 100 ns since 0001-01-01 00:00, up to the end of year 9999.
 struct DateTime {
     int64_t Ticks = 0;
 

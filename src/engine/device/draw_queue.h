@@ -28,7 +28,7 @@ public:
     DrawQueue();
 
     // Lower orders are drawn first, those of a lower render queue before all others.
-    /// For solids and for what glows: equal looks go together.
+    /// For solids and for what glows: sorted so that equal materials share a draw call.
     static uint64_t OrderByLook(int renderQueue, const DrawLook& look);
     /// For what blends with what is behind it: the farthest first. The lower 16 bits are free, for parts of one thing.
     static uint64_t OrderByDistance(int renderQueue, float distance);

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// How somebody looks at the world: flat things turn towards him.
+/// A camera's position and axes: billboards turn towards it.
 struct Viewpoint {
     Vector3 Eye, Right, Up;
 };
@@ -51,7 +51,7 @@ private:
     uint32_t frame_ = 0;
 };
 
-/// The way that a trail's object came.
+/// The path along which a trail's object came.
 class TrailPath final : public RendererMemory {
 public:
     static TrailPath& Of(TrailRenderer& trail);

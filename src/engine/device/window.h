@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// The window of the application. While it is open the loop draws into it, and hands, keys and the system reach the
+/// The window of the application. While it is open the loop draws into it, and touch, keys and the system reach the
 /// game through `Input`, `Screen`, `Device` and `PhoneServices`.
 class Window {
 public:

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// What the player's hands do. The device feeds it at the loop's input stage, tests feed it before a frame; *pressed*
+/// Touch, mouse, keys and pad. The device feeds it at the loop's input stage, tests feed it before a frame; *pressed*
 /// and *released* hold for one frame. A quick tap is both in the same frame.
 ///
 /// Keys and pad buttons are known by name: "W", "1", "Space", "Return", "Left", "Left Shift", "F1"; "Escape" is also a
@@ -40,11 +40,11 @@ public:
 
     /// Typed in this frame, in UTF-8. Among it '\b' deletes before the caret, '\x7f' behind it, '\n' confirms.
     static const std::string& Text();
-    /// Somebody waits for text: a phone shows its keyboard.
+    /// An input field waits for text: a phone shows its keyboard.
     static void SetTextWanted(bool wanted);
     static bool IsTextWanted();
 
-    // For whoever feeds it.
+    // For the window and for tests, which feed it.
     static void SetKey(std::string_view key, bool held);
     static void SetAxis(std::string_view name, float value);
     static void SetPointer(int id, Vector2 position, bool held);

@@ -56,7 +56,7 @@ public:
     Ground(const GroundGeometry& geometry, const GroundSettings& settings);
 
     const GroundSettings& Settings() const { return settings_; }
-    /// The flags of a polygon are the number of its island: no way leads from one island to another.
+    /// The flags of a polygon are the number of its island: no path leads from one island to another.
     const dtNavMesh& Mesh() const { return *mesh_; }
 
     /// Another mesh of the same tiles, with the same references.

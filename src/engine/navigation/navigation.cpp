@@ -13,7 +13,7 @@ const NavigationMesh* MeshFor(int areaMask, const Vector3& a, const Vector3& b, 
     if (!a.IsFinite() || !b.IsFinite() || !std::isfinite(distance)) {
         static bool logged = false;
         if (!std::exchange(logged, true)) {
-            Logger::Get("Navigation").Error("A question to the navigation mesh held a number that is not finite");
+            Logger::Get("Navigation").Error("A query of the navigation mesh held a number that is not finite");
         }
         return nullptr;
     }

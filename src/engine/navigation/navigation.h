@@ -26,9 +26,9 @@ public:
     /// Straight over the mesh. One that starts beside it is stopped at once.
     static RayHit Raycast(const Vector3& from, const Vector3& to, int areaMask);
 
-    /// The corners of the way, the first being the start; a single one when both ends are the same. Both ends go to the
-    /// nearest point of the mesh within 10 m, whatever their height: a target beside the mesh gives a way to its edge.
-    /// False, and no corners, when an end finds no mesh or no way connects them.
+    /// The corners of the path, the first being the start; a single one when both ends are the same. Both ends go to
+    /// the nearest point of the mesh within 10 m, whatever their height: a target beside the mesh gives a path to its
+    /// edge. False, and no corners, when an end finds no mesh or no path connects them.
     ///
     /// Obstacles are passed where there is room and crossed where there is none.
     static bool Path(const Vector3& from, const Vector3& to, int areaMask, std::vector<Vector3>& corners);

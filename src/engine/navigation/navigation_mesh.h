@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-/// The ground of one loaded map with the obstacles that stand on it now. Points and rays see the bare ground; ways are
+/// The ground of one loaded map with the obstacles that stand on it now. Points and rays see the bare ground; paths are
 /// sought on a second mesh, in which the footprints of obstacles are expensive.
 class NavigationMesh {
 public:
@@ -24,7 +24,7 @@ public:
     /// Footprints are told apart by their address.
     void Add(const Footprint& footprint) { Change(footprint, true); }
     void Remove(const Footprint& footprint) { Change(footprint, false); }
-    /// Brings so many tiles up to date; obstacles count for ways only after it.
+    /// Brings so many tiles up to date; obstacles count for paths only after it.
     void Update(int tiles);
 
     const dtNavMesh& PathMesh() const { return *pathMesh_; }
@@ -46,7 +46,7 @@ private:
     std::optional<Spot> Nearest(const Vector3& point, float distance, Heights heights, int island = 0) const;
     Navigation::RayHit Cast(const Vector3& from, const Vector3& to) const;
     dtPolyRef OnPathMesh(const Spot& spot) const;
-    /// Of the way without corners; none when it leaves the mesh.
+    /// Of the straight path; none when it leaves the mesh.
     std::optional<float> StraightCost(dtPolyRef polygon, const Vector3& from, const Vector3& to) const;
     void Change(const Footprint& footprint, bool add);
 

@@ -11,8 +11,8 @@ namespace Engine {
 class NavigationSurface;
 struct Footprint;
 
-/// An upright capsule that ways go round where there is room. The ground under it stays ground: who stands there still
-/// finds the mesh, and where there is no other way one leads through.
+/// An upright capsule that paths go round where there is room. The ground under it stays ground: who stands there still
+/// finds the mesh, and where there is no other path one leads through.
 class NavigationObstacle final : public Component {
 public:
     float Radius = 0.5f, Height = 2;  // metres

@@ -14,7 +14,7 @@ class NavigationMesh;
 /// `Navigation` asks. The mesh is made before anything in the scene starts, and once for the same scenery.
 class NavigationSurface final : public Component {
 public:
-    static constexpr int Order = -200;  // scene mains ask for ways when they start
+    static constexpr int Order = -200;  // scene mains ask for paths when they start
 
     Vector3 Size{500, 100, 500};
     float AgentRadius = 1.6f, AgentHeight = 3.2f, MaxClimb = 0.4f;  // metres

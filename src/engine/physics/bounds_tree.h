@@ -13,11 +13,11 @@ class BoundsProbe {
 public:
     BoundsProbe(const Ray& ray, float length, float radius = 0) : length_(length) {
         const float origin[]{ray.Origin.X, ray.Origin.Y, ray.Origin.Z};
-        const float way[]{ray.Direction.X, ray.Direction.Y, ray.Direction.Z};
+        const float direction[]{ray.Direction.X, ray.Direction.Y, ray.Direction.Z};
         for (int i = 0; i < 3; ++i) {
             low_[i] = origin[i] + radius;
             high_[i] = origin[i] - radius;
-            inverse_[i] = 1 / (std::abs(way[i]) > smallest ? way[i] : smallest);
+            inverse_[i] = 1 / (std::abs(direction[i]) > smallest ? direction[i] : smallest);
         }
     }
 

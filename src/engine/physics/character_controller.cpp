@@ -79,13 +79,13 @@ public:
     Stride(const Capsule& start, const Limits& limits, Surroundings& surroundings)
         : start_(start), limits_(limits), surroundings_(surroundings) {}
 
-    const Vector3& Way() const { return way_; }
+    const Vector3& Moved() const { return moved_; }
 
     /// Up to the first obstacle; false when there is one.
     bool Rise(float height) {
         const Vector3 up{0, height, 0};
         const Touch ceiling = First(up, 0);
-        way_ += up * ceiling.Time;
+        moved_ += up * ceiling.Time;
         return !ceiling.Hits;
     }
 
@@ -97,7 +97,7 @@ public:
         int wallCount = 0;
         for (int turn = 0; turn < maxTurns && rest.Flat().Magnitude() > standstill; ++turn) {
             const Touch touch = First(rest, gap);
-            way_ += rest * touch.Time;
+            moved_ += rest * touch.Time;
             climbed_ += rest.Y * touch.Time;
             if (!touch.Hits) return;
             rest *= 1 - touch.Time;
@@ -124,7 +124,7 @@ public:
         Vector3 rest{0, -height, 0};
         for (int turn = 0; turn < maxTurns; ++turn) {
             const Touch ground = First(rest, 0);
-            way_ += rest * ground.Time;
+            moved_ += rest * ground.Time;
             if (!ground.Hits) return;
             const Separation& at = ground.At;
             if (Carries(ground)) {
@@ -146,22 +146,22 @@ private:
         bool HitsController = false;
     };
 
-    Touch First(const Vector3& way, float distance) {
-        const Capsule capsule = start_.MovedBy(way_);
+    Touch First(const Vector3& motion, float distance) {
+        const Capsule capsule = start_.MovedBy(moved_);
         const Bounds start = BoundsOf(capsule);
         Bounds swept = start;
-        swept.Include(start.Min + way - Vector3::One * distance);
-        swept.Include(start.Max + way + Vector3::One * distance);
+        swept.Include(start.Min + motion - Vector3::One * distance);
+        swept.Include(start.Max + motion + Vector3::One * distance);
         // Of several at once the one most in the way, so that the age of the obstacles does not matter: client and
         // server create their units in other orders.
         const auto rank = [&](float time, const Vector3& normal) {
-            return std::tuple(time, Dot(normal, way), normal.X, normal.Z);
+            return std::tuple(time, Dot(normal, motion), normal.X, normal.Z);
         };
         Touch first;
         for (const Obstacle& obstacle : surroundings_.Within(swept)) {
             if (!obstacle.Around.Intersects(swept)) continue;
             const auto entry = std::visit(
-                [&](const auto& part) { return Sweep(capsule, way, part, distance, first.Time); }, obstacle.Part);
+                [&](const auto& part) { return Sweep(capsule, motion, part, distance, first.Time); }, obstacle.Part);
             if (!entry) continue;
             if (first.Hits && rank(first.Time, first.At.Normal) <= rank(entry->Time, entry->At.Normal)) continue;
             first = {entry->Time, entry->At, true, obstacle.IsController};
@@ -169,12 +169,12 @@ private:
         return first;
     }
 
-    float Bottom() const { return std::min(start_.A.Y, start_.B.Y) - start_.Radius + way_.Y; }
+    float Bottom() const { return std::min(start_.A.Y, start_.B.Y) - start_.Radius + moved_.Y; }
 
     bool RiseWhole(float height) {
-        const Vector3 before = way_;
+        const Vector3 before = moved_;
         if (Rise(height)) return true;
-        way_ = before;
+        moved_ = before;
         return false;
     }
 
@@ -217,7 +217,7 @@ private:
     const Capsule start_;
     const Limits& limits_;
     Surroundings& surroundings_;
-    Vector3 way_;
+    Vector3 moved_;
     float climbed_ = 0;  // up slopes, not steps
     std::optional<float> ground_;
 };
@@ -241,20 +241,20 @@ void CharacterController::Move(const Vector3& displacement) {
     const Vector3 lowest{-pace, -down, -pace}, highest{pace, up + climb, pace}, around = Vector3::One * (2 * gap);
 
     Surroundings surroundings(*this);
-    Vector3 way;
+    Vector3 motion;
     for (int i = 0; i < strides; ++i) {
-        const Capsule capsule = start.MovedBy(way);
+        const Capsule capsule = start.MovedBy(motion);
         const Bounds bounds = BoundsOf(capsule);
         surroundings.Collect({bounds.Min + lowest - around, bounds.Max + highest + around});
 
         Stride next(capsule, limits, surroundings);
         if (up > 0) next.Rise(up);
-        const float before = next.Way().Y;
+        const float before = next.Moved().Y;
         next.Drive(stride.Flat());
-        next.Drop(down + std::max(next.Way().Y - before, 0.f));
-        way += next.Way();
+        next.Drop(down + std::max(next.Moved().Y - before, 0.f));
+        motion += next.Moved();
     }
-    if (way.X != 0 || way.Y != 0 || way.Z != 0) Object()->SetPosition(Object()->Position() + way);
+    if (motion.X != 0 || motion.Y != 0 || motion.Z != 0) Object()->SetPosition(Object()->Position() + motion);
 }
 
 }  // namespace Engine

@@ -9,7 +9,7 @@ class CharacterController final : public Collider {
 public:
     /// Moves the object, which stands at its new place when this returns. Triggers and colliders of the same body never
     /// block. The downward part only presses to the ground: it neither sinks in nor slides down a walkable slope. From
-    /// inside an overlap every way out is open, no way deeper in.
+    /// inside an overlap every move outwards is free, none deeper in.
     void Move(const Vector3& displacement);
 
     float Radius() const { return radius_; }

@@ -11,7 +11,7 @@ public:
     /// For a collider that is switched off: whatever it touches ends with the next step, though it may be on again by
     /// then, as pooled ones are.
     static void Interrupt(const Collider& collider);
-    /// For a collider that is being destroyed: whoever touches it hears of the end while it can still be read.
+    /// For a collider that is being destroyed: what touches it hears of the end while it can still be read.
     static void End(const Collider& collider);
 };
 

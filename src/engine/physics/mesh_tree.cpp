@@ -74,32 +74,32 @@ MeshTree::MeshTree(const CollisionMesh& mesh) {
     inwards_ = Volume(triangles_) < 0;
 }
 
-MeshTree::Crossing MeshTree::Nearest(const Vector3& from, const Vector3& way, float length) const {
+MeshTree::Crossing MeshTree::Nearest(const Vector3& from, const Vector3& motion, float length) const {
     if (triangles_.empty()) return {};
     // No farther than the mesh reaches: the tree calculates with both ends.
     const float reach = Distance(from, around_.Center()) + around_.Size().Magnitude();
-    Crossing nearest{nullptr, std::min(length, reach / way.Magnitude())};
+    Crossing nearest{nullptr, std::min(length, reach / motion.Magnitude())};
     const auto test = [&](const Triangle& t) {
         const Vector3 ab = t.B - t.A, ac = t.C - t.A, offset = from - t.A;
-        const Vector3 across = Cross(way, ac), up = Cross(offset, ab);
+        const Vector3 across = Cross(motion, ac), up = Cross(offset, ab);
         const float size = Dot(ab, across);
         if (size == 0) return;
-        const float b = Dot(offset, across) / size, c = Dot(way, up) / size, distance = Dot(ac, up) / size;
+        const float b = Dot(offset, across) / size, c = Dot(motion, up) / size, distance = Dot(ac, up) / size;
         constexpr float seam = 1e-5f;  // no ray slips through between two triangles
         if (b < -seam || c < -seam || b + c > 1 + seam || distance < 0 || distance > nearest.Distance) return;
         nearest = {&t, distance, closed_ && (size < 0) != inwards_};
     };
     Reporter<decltype(test)> reporter(triangles_, test);
-    tree_.reportRayOverlappingNodex(&reporter, ToLibrary(from), ToLibrary(from + way * nearest.Distance));
+    tree_.reportRayOverlappingNodex(&reporter, ToLibrary(from), ToLibrary(from + motion * nearest.Distance));
     return nearest;
 }
 
 std::optional<RayEntry> MeshTree::Enter(const Ray& ray, float length, const PlacedMesh& place) const {
     // Distances stay as they are, since the way keeps the length that it has in the mesh's own space.
-    const Crossing crossing = Nearest(place.ToLocal(ray.Origin), place.WayToLocal(ray.Direction), length);
+    const Crossing crossing = Nearest(place.ToLocal(ray.Origin), place.VectorToLocal(ray.Direction), length);
     if (!crossing.Face || crossing.Leaves) return {};
     const auto& [a, b, c] = *crossing.Face;
-    const Vector3 normal = Cross(place.WayToWorld(b - a), place.WayToWorld(c - a)).Normalized();
+    const Vector3 normal = Cross(place.VectorToWorld(b - a), place.VectorToWorld(c - a)).Normalized();
     return RayEntry{crossing.Distance, Dot(normal, ray.Direction) > 0 ? -normal : normal};
 }
 

@@ -42,7 +42,7 @@ private:
         float Distance = 0;
         bool Leaves = false;  // from the inside to the outside
     };
-    Crossing Nearest(const Vector3& from, const Vector3& way, float length) const;
+    Crossing Nearest(const Vector3& from, const Vector3& motion, float length) const;
 
     template <class Report>
     struct Reporter final : btNodeOverlapCallback {

@@ -16,21 +16,21 @@ constexpr float farthest = 1e6f;
 
 /// A ray or sweep with a direction of length 1; none when it goes nowhere.
 struct Cast {
-    Ray Way;
+    Ray Moved;
     float Length = 0;
 
     static std::optional<Cast> Of(const Vector3& from, const Vector3& direction, float length) {
         const float reach = std::min(length, farthest);
         if (!PhysicsWorld::IsFinite(from, direction, reach)) return {};
-        const Vector3 way = direction.Normalized();
-        if (reach <= 0 || way.SqrMagnitude() == 0) return {};
-        return Cast{{from, way}, reach};
+        const Vector3 motion = direction.Normalized();
+        if (reach <= 0 || motion.SqrMagnitude() == 0) return {};
+        return Cast{{from, motion}, reach};
     }
 
     std::optional<CastHit> Hit(const ColliderEntry& entry) const {
-        const auto entered = Enter(Way, Length + tolerance, entry.Shape);
+        const auto entered = Enter(Moved, Length + tolerance, entry.Shape);
         if (!entered) return {};
-        return CastHit{&entry.Owner, Way.At(entered->Distance), entered->Normal, entered->Distance};
+        return CastHit{&entry.Owner, Moved.At(entered->Distance), entered->Normal, entered->Distance};
     }
 };
 
@@ -57,7 +57,7 @@ void Physics::RayAll(const Vector3& from, const Vector3& direction, float length
     hits.clear();
     const auto cast = Cast::Of(from, direction, length);
     if (!cast) return;
-    PhysicsWorld::VisitAlong(mask, BoundsProbe(cast->Way, cast->Length + tolerance), [&](const ColliderEntry& entry) {
+    PhysicsWorld::VisitAlong(mask, BoundsProbe(cast->Moved, cast->Length + tolerance), [&](const ColliderEntry& entry) {
         const auto hit = cast->Hit(entry);
         if (hit && filter.Accepts(entry.Owner)) hits.push_back(*hit);
     });
@@ -69,7 +69,7 @@ std::optional<CastHit> Physics::RayNearest(const Vector3& from, const Vector3& d
     std::optional<CastHit> nearest;
     const auto cast = Cast::Of(from, direction, length);
     if (!cast) return nearest;
-    PhysicsWorld::VisitAlong(mask, BoundsProbe(cast->Way, cast->Length + tolerance), [&](const ColliderEntry& entry) {
+    PhysicsWorld::VisitAlong(mask, BoundsProbe(cast->Moved, cast->Length + tolerance), [&](const ColliderEntry& entry) {
         const auto hit = cast->Hit(entry);
         if (!hit || !filter.Accepts(entry.Owner)) return;
         if (nearest && (nearest->Distance < hit->Distance ||
@@ -94,25 +94,26 @@ void Physics::SweepSphereAll(const Vector3& from, float radius, const Vector3& d
     if (!PhysicsWorld::IsFinite(from, radius, direction, std::min(length, farthest))) return;
     const auto cast = Cast::Of(from, direction, length).value_or(Cast{{from, Vector3::Forward}, 0});
     const Capsule sphere{from, from, std::max(radius, 0.f)};
-    const Vector3 way = cast.Way.Direction * cast.Length;
+    const Vector3 motion = cast.Moved.Direction * cast.Length;
     Bounds swept = BoundsOf(sphere);
-    for (const Vector3& corner : {swept.Min + way, swept.Max + way}) swept.Include(corner);
+    for (const Vector3& corner : {swept.Min + motion, swept.Max + motion}) swept.Include(corner);
 
-    PhysicsWorld::VisitAlong(mask, BoundsProbe(cast.Way, cast.Length, sphere.Radius), [&](const ColliderEntry& entry) {
-        std::optional<CastHit> hit;
-        if (Overlaps(sphere, entry.Shape)) {
-            hit = CastHit{&entry.Owner, {}, -cast.Way.Direction, 0};
-        } else if (cast.Length > 0) {
-            float first = 1;
-            VisitParts(entry.Shape, swept, [&](const auto& part) {
-                const auto touch = Sweep(sphere, way, part, 0, first);
-                if (!touch) return;
-                first = touch->Time;
-                hit = CastHit{&entry.Owner, touch->At.Point, touch->At.Normal, touch->Time * cast.Length};
-            });
-        }
-        if (hit && filter.Accepts(entry.Owner)) hits.push_back(*hit);
-    });
+    PhysicsWorld::VisitAlong(
+        mask, BoundsProbe(cast.Moved, cast.Length, sphere.Radius), [&](const ColliderEntry& entry) {
+            std::optional<CastHit> hit;
+            if (Overlaps(sphere, entry.Shape)) {
+                hit = CastHit{&entry.Owner, {}, -cast.Moved.Direction, 0};
+            } else if (cast.Length > 0) {
+                float first = 1;
+                VisitParts(entry.Shape, swept, [&](const auto& part) {
+                    const auto touch = Sweep(sphere, motion, part, 0, first);
+                    if (!touch) return;
+                    first = touch->Time;
+                    hit = CastHit{&entry.Owner, touch->At.Point, touch->At.Normal, touch->Time * cast.Length};
+                });
+            }
+            if (hit && filter.Accepts(entry.Owner)) hits.push_back(*hit);
+        });
     SortByAge(hits);
 }
 

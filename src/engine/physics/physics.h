@@ -43,7 +43,7 @@ private:
 /// Numbers that are not finite find nothing; the first such call is logged. Only a length may be infinite.
 class Physics {
 public:
-    /// Metres per second squared. Nothing falls by itself: whoever moves a unit adds it.
+    /// Metres per second squared. Nothing falls by itself: a motor adds it to its moves.
     static constexpr Vector3 Gravity{0, -9.81f, 0};
 
     /// Each collider once, where the ray enters it: at exactly the length still counts, one that contains the start
@@ -56,7 +56,7 @@ public:
     static std::optional<CastHit> RayCollider(const Collider& collider, const Vector3& from, const Vector3& direction,
                                               float length);
 
-    /// What a sphere touches on its way. What it overlaps at the start is reported with distance 0 and point (0, 0, 0);
+    /// What a sphere touches in a sweep. What it overlaps at the start is reported with distance 0 and point (0, 0, 0);
     /// without direction or length only that.
     static void SweepSphereAll(const Vector3& from, float radius, const Vector3& direction, float length, uint32_t mask,
                                std::vector<CastHit>& hits, const ColliderFilter& filter = {});

@@ -37,7 +37,7 @@ uint32_t PhysicsWorld::used_ = 0;
 void PhysicsWorld::ReportNotFinite() {
     static bool reported = false;
     if (std::exchange(reported, true)) return;
-    Logger::Get("Physics").Warn("Somebody calculates with positions or sizes that are not finite; they touch nothing");
+    Logger::Get("Physics").Warn("A collider or a query has a position or size that is not finite; it touches nothing");
 }
 
 // Never destroyed: static objects may hold colliders while the process ends.

@@ -42,7 +42,7 @@ private:
 };
 
 /// All active colliders, in one search tree for each layer: a question pays only for the layers that it names. Changes
-/// are noted at once and worked in when somebody asks for that layer.
+/// are noted at once and worked in at the next query of that layer.
 class PhysicsWorld {
 public:
     /// Calls with every entry whose bounds touch the region.

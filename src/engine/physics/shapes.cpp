@@ -68,15 +68,15 @@ std::optional<RayEntry> Enter(const Ray& ray, const Capsule& capsule) {
 
 std::optional<RayEntry> Enter(const Ray& ray, const TurnedBox& box) {
     const Coordinates from = List(box.TurnedBack(ray.Origin - box.Center));
-    const Coordinates way = List(box.TurnedBack(ray.Direction)), half = List(box.Half);
+    const Coordinates motion = List(box.TurnedBack(ray.Direction)), half = List(box.Half);
     float in = -std::numeric_limits<float>::infinity(), out = -in;
     int side = 0;
     for (int i = 0; i < 3; ++i) {
-        if (std::abs(way[i]) < 1e-9f) {
+        if (std::abs(motion[i]) < 1e-9f) {
             if (std::abs(from[i]) > half[i]) return {};
             continue;
         }
-        const float middle = -from[i] / way[i], reach = half[i] / std::abs(way[i]);
+        const float middle = -from[i] / motion[i], reach = half[i] / std::abs(motion[i]);
         if (middle - reach > in) {
             in = middle - reach;
             side = i;
@@ -84,7 +84,7 @@ std::optional<RayEntry> Enter(const Ray& ray, const TurnedBox& box) {
         out = std::min(out, middle + reach);
     }
     if (in > out) return {};
-    return RayEntry{in, way[side] > 0 ? -box.Axes[side] : box.Axes[side]};
+    return RayEntry{in, motion[side] > 0 ? -box.Axes[side] : box.Axes[side]};
 }
 
 // ---- Distances ----
@@ -108,16 +108,16 @@ std::pair<float, float> NearestFractions(const Vector3& a, const Vector3& wayA, 
 }
 
 /// The fraction of a line at which it is nearest to a box around the origin.
-float NearestToBox(const Vector3& start, const Vector3& way, const Vector3& half) {
+float NearestToBox(const Vector3& start, const Vector3& motion, const Vector3& half) {
     // How fast the line moves away from the box: grows along the line, and linearly between the planes of the sides.
     const auto leaving = [&](float fraction) {
-        const Vector3 point = start + way * fraction;
-        return Dot(point - Clamp(point, half), way);
+        const Vector3 point = start + motion * fraction;
+        return Dot(point - Clamp(point, half), motion);
     };
     float before = 0, after = 1, leavingBefore = leaving(0), leavingAfter = leaving(1);
     if (leavingBefore >= 0) return 0;
     if (leavingAfter <= 0) return 1;
-    const Coordinates starts = List(start), ways = List(way), halves = List(half);
+    const Coordinates starts = List(start), ways = List(motion), halves = List(half);
     for (int i = 0; i < 3; ++i) {
         if (ways[i] == 0) continue;
         for (const float side : {-halves[i], halves[i]}) {
@@ -158,8 +158,8 @@ Vector3 NearestToOrigin(const Triangle& t) {
 
 // ---- Placed meshes ----
 
-Vector3 PlacedMesh::WayToLocal(const Vector3& way) const {
-    const Vector3 turned = Rotation.Inverse() * way;
+Vector3 PlacedMesh::VectorToLocal(const Vector3& motion) const {
+    const Vector3 turned = Rotation.Inverse() * motion;
     return {turned.X / Scale.X, turned.Y / Scale.Y, turned.Z / Scale.Z};
 }
 
@@ -211,10 +211,10 @@ std::optional<RayEntry> Enter(const Ray& ray, float length, const WorldShape& sh
 }
 
 Separation Separate(const Capsule& capsule, const Capsule& other) {
-    const Vector3 way = capsule.B - capsule.A, otherWay = other.B - other.A;
-    const auto [fraction, otherFraction] = NearestFractions(capsule.A, way, other.A, otherWay);
+    const Vector3 motion = capsule.B - capsule.A, otherWay = other.B - other.A;
+    const auto [fraction, otherFraction] = NearestFractions(capsule.A, motion, other.A, otherWay);
     const Vector3 middle = other.A + otherWay * otherFraction;
-    Separation apart = Apart(capsule.A + way * fraction - middle, middle, capsule.Radius + other.Radius);
+    Separation apart = Apart(capsule.A + motion * fraction - middle, middle, capsule.Radius + other.Radius);
     apart.Point += apart.Normal * other.Radius;
     return apart;
 }
@@ -247,23 +247,23 @@ Separation Separate(const Capsule& capsule, const Triangle& triangle) {
     // Relative to the capsule, where small differences keep their digits.
     const Triangle t{triangle.A - capsule.A, triangle.B - capsule.A, triangle.C - capsule.A};
     const Vector3 face = Cross(t.B - t.A, t.C - t.A).Normalized();
-    const Vector3 way = capsule.B - capsule.A;
-    const float startHeight = -Dot(face, t.A), endHeight = Dot(face, way) + startHeight;
+    const Vector3 motion = capsule.B - capsule.A;
+    const float startHeight = -Dot(face, t.A), endHeight = Dot(face, motion) + startHeight;
 
     Vector3 nearest = NearestToOrigin(t), onLine;
-    if (way.SqrMagnitude() > noDistance) {
+    if (motion.SqrMagnitude() > noDistance) {
         const auto consider = [&](const Vector3& point, const Vector3& linePoint) {
             if ((point - linePoint).SqrMagnitude() >= (nearest - onLine).SqrMagnitude()) return;
             nearest = point;
             onLine = linePoint;
         };
-        consider(NearestToOrigin({t.A - way, t.B - way, t.C - way}) + way, way);
+        consider(NearestToOrigin({t.A - motion, t.B - motion, t.C - motion}) + motion, motion);
         for (const auto& [from, to] : {std::pair(t.A, t.B), std::pair(t.B, t.C), std::pair(t.C, t.A)}) {
-            const auto [fraction, edgeFraction] = NearestFractions({}, way, from, to - from);
-            consider(from + (to - from) * edgeFraction, way * fraction);
+            const auto [fraction, edgeFraction] = NearestFractions({}, motion, from, to - from);
+            consider(from + (to - from) * edgeFraction, motion * fraction);
         }
         if (startHeight * endHeight < 0) {
-            const Vector3 crossing = way * (startHeight / (startHeight - endHeight));
+            const Vector3 crossing = motion * (startHeight / (startHeight - endHeight));
             consider(NearestToOrigin({t.A - crossing, t.B - crossing, t.C - crossing}) + crossing, crossing);
         }
     }

@@ -20,7 +20,7 @@ struct Capsule {
     Vector3 A, B;
     float Radius = 0;
 
-    Capsule MovedBy(const Vector3& way) const { return {A + way, B + way, Radius}; }
+    Capsule MovedBy(const Vector3& motion) const { return {A + motion, B + motion, Radius}; }
 };
 
 /// A box at any angle.
@@ -35,7 +35,9 @@ struct TurnedBox {
           Half(half) {}
 
     Vector3 Turned(const Vector3& local) const { return Axes[0] * local.X + Axes[1] * local.Y + Axes[2] * local.Z; }
-    Vector3 TurnedBack(const Vector3& way) const { return {Dot(Axes[0], way), Dot(Axes[1], way), Dot(Axes[2], way)}; }
+    Vector3 TurnedBack(const Vector3& motion) const {
+        return {Dot(Axes[0], motion), Dot(Axes[1], motion), Dot(Axes[2], motion)};
+    }
 };
 
 struct Triangle {
@@ -48,10 +50,10 @@ struct PlacedMesh {
     Vector3 Origin, Scale;
     Quaternion Rotation;
 
-    Vector3 WayToWorld(const Vector3& way) const { return Rotation * Engine::Scale(Scale, way); }
-    Vector3 ToWorld(const Vector3& point) const { return Origin + WayToWorld(point); }
-    Vector3 WayToLocal(const Vector3& way) const;
-    Vector3 ToLocal(const Vector3& point) const { return WayToLocal(point - Origin); }
+    Vector3 VectorToWorld(const Vector3& motion) const { return Rotation * Engine::Scale(Scale, motion); }
+    Vector3 ToWorld(const Vector3& point) const { return Origin + VectorToWorld(point); }
+    Vector3 VectorToLocal(const Vector3& motion) const;
+    Vector3 ToLocal(const Vector3& point) const { return VectorToLocal(point - Origin); }
     Bounds ToLocal(const Bounds& region) const;
 };
 
@@ -86,7 +88,7 @@ Separation Separate(const Capsule& capsule, const TurnedBox& box);
 Separation Separate(const Capsule& capsule, const Triangle& triangle);
 
 struct SweepEntry {
-    float Time = 0;  // the part of the way done, 0 to 1
+    float Time = 0;  // the part of the sweep done, 0 to 1
     Separation At;
 };
 
@@ -99,14 +101,14 @@ inline constexpr float nearEnough = 5e-5f;
 /// All of the shape lies behind the plane through its nearest point. So the capsule may go straight to that plane and
 /// look again, and once it moves away from the plane, or along it, it can never touch.
 template <class Convex>
-std::optional<SweepEntry> Sweep(const Capsule& capsule, const Vector3& way, const Convex& shape, float gap = 0,
+std::optional<SweepEntry> Sweep(const Capsule& capsule, const Vector3& motion, const Convex& shape, float gap = 0,
                                 float maxTime = 1) {
     constexpr int maxLooks = 24;  // only a grazing approach takes more than a few
-    const float parallel = 1e-5f * way.Magnitude();
+    const float parallel = 1e-5f * motion.Magnitude();
     float time = 0;
     for (int look = 1;; ++look) {
-        const Separation at = Separate(capsule.MovedBy(way * time), shape);
-        const float approach = -Dot(at.Normal, way);
+        const Separation at = Separate(capsule.MovedBy(motion * time), shape);
+        const float approach = -Dot(at.Normal, motion);
         if (approach <= parallel) return {};
         if (at.Distance <= gap + nearEnough || look == maxLooks) return SweepEntry{time, at};
         time += (at.Distance - gap) / approach;

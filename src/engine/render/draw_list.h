@@ -14,7 +14,7 @@ class Camera;
 class SceneObject;
 struct Material;
 
-/// What a canvas shows: triangles, ready to be drawn. Whoever owns it rebuilds it when something changed, else it is
+/// What a canvas shows: triangles, ready to be drawn. Its canvas rebuilds it when something changed, else it is
 /// drawn again as it stands.
 struct DrawList {
     struct Vertex {
@@ -23,7 +23,7 @@ struct DrawList {
         Pixel Color;       // multiplied with the texture
     };
 
-    /// Triangles that share a look, drawn in the order of the list.
+    /// Triangles that share texture, material and clip, drawn in the order of the list.
     struct Batch {
         Ref<Engine::Texture> Texture;    // none: white
         Ref<Engine::Material> Material;  // its shader, colours and other textures; none: blended by alpha

@@ -16,7 +16,7 @@
 // `Renderer::All()`, which holds exactly those that are switched on.
 namespace Engine {
 
-/// What a device keeps of a renderer from one picture to the next: particles in the air, the way that a trail came.
+/// What a device keeps of a renderer from one frame to the next: particles in the air, the points of a trail.
 struct RendererMemory {
     virtual ~RendererMemory() = default;
 };
@@ -114,7 +114,7 @@ public:
     }
 };
 
-/// A band along the way that the object came.
+/// A band along the path that the object came.
 class TrailRenderer final : public Renderer {
 public:
     float Time = 1;  // seconds until a piece of it is gone

@@ -16,7 +16,7 @@ ENUM(SystemLanguage, int32_t, Afrikaans, Arabic, Basque, Belarusian, Bulgarian, 
      Japanese, Korean, Latvian, Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak,
      Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese, ChineseSimplified, ChineseTraditional, Unknown);
 
-/// What hardware and system say of themselves. The graphics part is filled in by whoever opens a window.
+/// What hardware and system say of themselves. The graphics part is filled in when the window opens.
 struct SystemInfo {
     std::string deviceModel, deviceName, deviceType = "Desktop", deviceUniqueIdentifier;
     int32_t graphicsDeviceID = 0;

@@ -10,7 +10,7 @@
 namespace Engine {
 
 /// What a phone's system does for an application. This one stands in where there is none: it notes each call and does
-/// nothing else. Whoever has the real thing derives from it.
+/// nothing else. A real platform derives from it.
 class PhoneServices {
 public:
     static PhoneServices& Current();

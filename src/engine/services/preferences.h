@@ -9,7 +9,7 @@ namespace Engine {
 /// What a device remembers between two runs: numbers and texts by key. Main thread only.
 class Preferences {
 public:
-    /// Reads the file and from then on keeps it. Until somebody opens one, everything lives in memory only.
+    /// Reads the file and from then on keeps it. Until a file is opened, everything lives in memory only.
     static void Open(const std::string& path);
     /// Forgets the file and all values.
     static void Close();

@@ -35,7 +35,7 @@ struct SignalWatcher::Watched {
 SignalWatcher::SignalWatcher(std::vector<int> signals, std::function<void(int)> callback) {
     if (pipe2(pipe_, O_CLOEXEC) != 0) throw std::runtime_error("No pipe for signals");
     const auto place = std::find(pipes.begin(), pipes.end(), -1);
-    if (place == pipes.end()) throw std::logic_error("Too many watch signals");
+    if (place == pipes.end()) throw std::logic_error("Too many signal watchers");
     *place = pipe_[1];
 
     thread_ = std::thread([callback = std::move(callback), signals, end = pipe_[0]] {

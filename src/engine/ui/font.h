@@ -21,7 +21,7 @@ public:
         float Advance = 0;
         float X = 0, Y = 0;  // from the pen
     };
-    /// Adds the glyphs of a text of one look.
+    /// Adds the glyphs of a text of one style.
     void Shape(std::string_view text, size_t begin, size_t end, std::vector<Glyph>& glyphs) const;
 
     /// From line to line. Capitals stand in the middle of a line, so that a label looks centred in its button.

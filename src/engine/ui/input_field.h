@@ -18,7 +18,7 @@ public:
     /// Without an event.
     void SetSilently(const std::string& content);
 
-    /// The new text, whoever changed it.
+    /// The new text, changed by the player or by code.
     WidgetEvent<const std::string&> Changed;
     WidgetEvent<const std::string&> Ended;
 

@@ -35,7 +35,7 @@ public:
     /// Who gets the drag, whether or not it has begun.
     Ref<SceneObject> Dragged;
     bool Dragging = false;
-    bool Used = false;  // for game code: somebody has acted on it. False again with the next press
+    bool Used = false;  // for game code: a handler has acted on it. False again with the next press
     PointerHit Hit;     // the uppermost; without object when there is none
 
     bool IsDown = false;

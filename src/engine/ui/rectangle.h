@@ -60,7 +60,7 @@ public:
     Vector2 Pivot() const { return pivot_; }
     void SetPivot(Vector2 pivot);
 
-    /// Of the pivot, from the anchors. It and the object's position are one: whoever writes one changes the other.
+    /// Of the pivot, from the anchors. It and the object's position are one: writing one changes the other.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 position);
     /// How much larger it is than the space between the anchors: its size while they are one point.
@@ -128,7 +128,7 @@ public:
     void PlaceInGroup(Axis axis, float position, float size);
 
     /// Brings size and place in line with the parent's, which must be right already; goes on to the children when the
-    /// size changes. Whoever walks a canvas from the root down calls it, and then needs no more than `Fitted`.
+    /// size changes. Code that walks a canvas from the root down calls it, and then needs no more than `Fitted`.
     void Fit();
     /// As `Rect` at the last fit.
     Engine::Rect Fitted() const { return {-size_.X * pivot_.X, -size_.Y * pivot_.Y, size_.X, size_.Y}; }
@@ -142,7 +142,7 @@ private:
     Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
     Vector2 anchoredPosition_, sizeDelta_{100, 100}, ownSize_{100, 100};
     Vector2 size_, fittedPivot_;
-    Vector2 placed_;  // where `Fit` left the object: elsewhere means that somebody moved it
+    Vector2 placed_;  // where `Fit` left the object: elsewhere means that other code moved it
     RectangleRoles roles_;
     uint64_t revision_ = ++revisions_;
     static inline uint64_t revisions_ = 0;

@@ -38,7 +38,7 @@ public:
     float PositionAlong(Axis axis) const;
     void SetPositionAlong(Axis axis, float position);
 
-    /// The normalized position, whoever changed it.
+    /// The normalized position, changed by the player or by code.
     WidgetEvent<float, float> Moved;
 
     void OnBeginDrag(PointerEvent& event) override;
@@ -64,7 +64,7 @@ private:
     bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? Horizontal : Vertical; }
     /// How much of the content does not fit into the viewport.
     float Hidden(Axis axis) const;
-    /// How far the content lies beyond an end that holds it, as the way back.
+    /// How far the content lies beyond an end that holds it, as the offset back to it.
     float WayBack(Axis axis) const;
     void MoveContent(Axis axis, float distance);
     void Settle(Axis axis, float seconds);

@@ -23,7 +23,7 @@ public:
     float Maximum() const { return maximum_; }
     void SetMaximum(float maximum);
 
-    /// The new value, whoever changed it.
+    /// The new value, changed by the player or by code.
     WidgetEvent<float> Changed;
 
     Rectangle* FillRectangle() const { return fill_.Get(); }
@@ -52,7 +52,7 @@ private:
 
     float minimum_ = 0, maximum_ = 1, value_ = 0;
     float step_ = 0;                // 0: any value
-    Ref<Rectangle> fill_, handle_;  // their parents are the whole way
+    Ref<Rectangle> fill_, handle_;  // their parents are the whole track
 };
 
 /// Where a view stands over something larger: a handle as long as the visible part. It belongs to a scroll view.
@@ -76,11 +76,11 @@ public:
     }
 
 private:
-    /// Where the pointer stands on the whole way.
+    /// Where the pointer stands on the track.
     std::optional<float> ShareAt(const PointerEvent& event) const;
     float Start() const;
 
-    Ref<Rectangle> handle_;  // its parent is the whole way
+    Ref<Rectangle> handle_;  // its parent is the whole track
     Direction direction_ = Direction::Up;
     float position_ = 0, size_ = 1;
     float grabbedAt_ = 0;  // how far from the handle's start the pointer holds it

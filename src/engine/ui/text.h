@@ -18,7 +18,7 @@ public:
     void SetSize(float size) { Change(size_, size); }
     Engine::Alignment Alignment() const { return alignment_; }
     void SetAlignment(Engine::Alignment alignment) { Change(alignment_, alignment); }
-    /// Off: tags are shown, as in what somebody types.
+    /// Off: tags are shown, as in what players type.
     void SetMarkup(bool markup) { ChangeWords(markup_, markup); }
 
     /// As large as fits, between two sizes.

@@ -18,7 +18,7 @@ struct GraphicMesh;
 /// A text as glyphs in lines. Glyphs are made once for a text, lines for each width and size.
 class TextLayout {
 public:
-    /// A stretch of one look.
+    /// A stretch of one style.
     struct Run {
         size_t Begin = 0;  // byte
         bool Bold = false;

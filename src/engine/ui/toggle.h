@@ -17,7 +17,7 @@ public:
     /// Without an event of its own.
     void SetSilently(bool on);
 
-    /// The new state, whoever changed it.
+    /// The new state, changed by the player or by code.
     WidgetEvent<bool> Changed;
 
     ToggleGroup* Group() const { return group_.Get(); }

@@ -14,7 +14,7 @@ struct ILoggingConfig {
 };
 
 struct LoggingConfig {
-    /// The first one of the process counts, and is answered to everybody.
+    /// The first one of the process counts, and is answered to every caller.
     static ILoggingConfig& Set(std::unique_ptr<ILoggingConfig> config);
 };
 

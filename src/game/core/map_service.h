@@ -17,7 +17,7 @@ struct IMap;
 struct IMapService {
     virtual ~IMapService() = default;
 
-    /// Whoever ends the match ends them first.
+    /// The map service ends them first when the match ends.
     MatchScripts Scripts;
 
     virtual IMap& Map() const = 0;

@@ -53,7 +53,7 @@ struct ICacheableMessage {
 };
 
 /// Base of everything that travels as a root. Once handed to a send a message is a `std::shared_ptr<const …>` and never
-/// changes; whoever needs other values makes a new one.
+/// changes; for other values make a new one.
 class Message {
 public:
     virtual ~Message() = default;

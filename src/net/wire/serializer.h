@@ -37,7 +37,7 @@ public:
     /// A root without its length. Everything wrong with it throws a `WireError`.
     std::shared_ptr<Message> Decode(std::span<const uint8_t> root) const;
 
-    /// The same for roots inside of other messages.
+    /// Reading and writing of roots inside of other messages.
     uint8_t* Write(const Message& message, uint8_t* to, WireWriter& writer) const;
     void Read(std::shared_ptr<Message>& held, const uint8_t* from, const uint8_t* end, int depth) const;
 

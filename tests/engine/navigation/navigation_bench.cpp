@@ -42,7 +42,7 @@ void Require(bool found) {
 }
 
 struct Tick : WithWays<TickOfWork> {
-    void FindWays() {
+    void FindPaths() {
         for (const Way& way : Ways) Require(Navigation::Path(way.From, way.To, -1, Corners));
     }
     /// A unit comes to rest and leaves again.
@@ -57,7 +57,7 @@ struct Tick : WithWays<TickOfWork> {
         Drive();
         Look();
         Shoot();
-        FindWays();
+        FindPaths();
     }
 };
 
@@ -72,7 +72,7 @@ struct RawTick : WithWays<RawTickOfWork> {
         Filter.setAreaCost(Ground::Occupied, 20);
         Corners.resize(256);
     }
-    void FindWays() {
+    void FindPaths() {
         constexpr float around[3] = {2, 4, 2};
         for (const Way& way : Ways) {
             dtPolyRef first = 0, last = 0;
@@ -90,12 +90,12 @@ struct RawTick : WithWays<RawTickOfWork> {
         Drive();
         Look();
         Shoot();
-        FindWays();
+        FindPaths();
     }
 };
 
 const bool registered = [] {
-    Compare<Tick, &Tick::FindWays, RawTick, &RawTick::FindWays>("10 ways of 200 m");
+    Compare<Tick, &Tick::FindPaths, RawTick, &RawTick::FindPaths>("10 paths of 200 m");
     Compare<Tick, &Tick::Whole, RawTick, &RawTick::Whole>("the whole tick");
     return true;
 }();

@@ -52,7 +52,7 @@ struct ItemLevelConfigurationSpecification {
 struct ItemConfigurationSpecification final : CatalogueRecord {
     INLSResource BaseName;
     Ref<Engine::Sprite> icon;
-    /// Only for matches with the right to development items. Customized copies have it not, so whoever sells one asks
+    /// Only for matches with the right to development items. Customized copies have it not, so the shop asks
     /// the record of the same id.
     bool DevConfiguration = false;
     bool DefaultConfiguration = true;  // false for customized copies

@@ -49,7 +49,7 @@ public:
     Engine::Ref<Engine::Sprite> GetSpriteFromBundle(std::string_view name) const;
     /// The one that takes the sprite's place, or the sprite itself.
     Engine::Ref<Engine::Sprite> GetSpriteFromBundle(const Engine::Ref<Engine::Sprite>& sprite) const;
-    /// The same among the common atlases.
+    /// Searches the common atlases.
     Engine::Ref<Engine::Sprite> GetSpriteFromAtlas(std::string_view name) const;
     /// The sprite itself when it has a picture, else the one of its name from a bundle or common atlas.
     Engine::Ref<Engine::Sprite> GetSprite(const Engine::Ref<Engine::Sprite>& sprite) const;

@@ -8,7 +8,7 @@
 
 namespace Vornholt::Game::Core {
 
-/// Brings work of other threads onto the main thread. A callback outlives whoever posted it, so it holds what it needs
+/// Brings work of other threads onto the main thread. A callback outlives its poster, so it holds what it needs
 /// by `Ref` or weak pointer.
 class EngineInvoker {
 public:
@@ -28,7 +28,7 @@ private:
 
 using IThreadInvoker = EngineInvoker;
 
-/// Lets a routine wait until somebody says that something is over.
+/// Lets a routine wait until other code signals completion.
 class SimpleCustomYieldInstruction final : public Engine::Waitable {
 public:
     void Finish() { finish_ = true; }

@@ -61,11 +61,11 @@ struct FloatAttributeModifierEntry {
 struct ModifierEffect {
     Ref<SceneObject> Effect;
     Common::SkeletonPointType EffectSkeletonParent = Common::SkeletonPointType::None;
-    bool ApplyTankMaterials = false;  // it follows the carrier's looks, such as the cloaked one
+    bool ApplyTankMaterials = false;  // it follows the carrier's materials, such as the cloaked one
     bool DisableAtLowQualitySetting = false;
     bool OnlyVisibleForCreator = false;  // for the player whose object carries it
 
-    /// The same sight in the same place.
+    /// Whether both show the same effect at the same point.
     bool operator==(const ModifierEffect& other) const {
         return Effect.Get() == other.Effect.Get() && EffectSkeletonParent == other.EffectSkeletonParent;
     }

@@ -20,8 +20,8 @@ struct IMapObject;
 struct IModifierSpecification;
 struct ModifiableObjectSpecification;
 
-/// A modifier that is active on an object. Objects that modify each other hold each other: whoever takes one out of the
-/// match removes its modifiers.
+/// A modifier that is active on an object. Objects that modify each other hold each other: the code that takes one out
+/// of the match removes its modifiers.
 struct ModifierAttributes {
     const IModifierSpecification& Specification;
     /// Who applied it last; none for the rules of the map.

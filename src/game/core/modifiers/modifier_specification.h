@@ -22,7 +22,7 @@ struct IModifierSpecification : CatalogueRecord {
     std::vector<ModifierEffect> Effects;
     /// Runs on the carrier.
     EventTriggeredSkillSpecificationLink ModifierSkill;
-    /// Whoever applied it gets the assist for a kill.
+    /// The unit that applied it gets the assist for a kill.
     bool ConsiderAsAssist = true;
 
     /// False when there is none.

@@ -40,15 +40,16 @@ T* Renew(SceneObject& object) {
 
 }  // namespace
 
-HullMotor::HullMotor(const TankMovementSpecificationLink& link, IUnit& unit, IMapService& mapService, Way way)
+HullMotor::HullMotor(const TankMovementSpecificationLink& link, IUnit& unit, IMapService& mapService,
+                     Locomotion locomotion)
     : IMovementMotor(unit, Common::TargetingSystem::Movement, mapService),
       unit_(unit),
       specification_(&link),
-      way_(way) {}
+      locomotion_(locomotion) {}
 
 AtlasDroneMovementMotor::AtlasDroneMovementMotor(const AtlasDroneMovementSpecificationLink& link, IUnit& unit,
                                                  IMapService& mapService)
-    : HullMotor(link, unit, mapService, Way::Flies) {}
+    : HullMotor(link, unit, mapService, Locomotion::Flies) {}
 
 // --- What belongs to the unit's object
 
@@ -68,9 +69,9 @@ void HullMotor::Attach() {
     }
 
     auto* body = Renew<Engine::RigidBody>(object);
-    body->IsKinematic = settings.IsKinematic || way_ == Way::Flies;
+    body->IsKinematic = settings.IsKinematic || locomotion_ == Locomotion::Flies;
     body->UseGravity = settings.UseGravity;
-    if (way_ == Way::Drives) {
+    if (locomotion_ == Locomotion::Drives) {
         body->Drag = settings.Drag;
         body->Constraints = 0x74;  // it neither falls nor topples
     }
@@ -127,16 +128,16 @@ float HullMotor::NormVelocityMagnitude() const {
 
 bool HullMotor::IsMoving() const { return Command().TargetingType != TargetingType::None && !Finished(); }
 
-Vector3 HullMotor::MovementTargetDirection() const { return Finished() ? Vector3() : FindWay(true).Direction; }
+Vector3 HullMotor::MovementTargetDirection() const { return Finished() ? Vector3() : FindGoal(true).Direction; }
 
-float HullMotor::MovementTargetDistance() const { return Finished() ? 0 : FindWay(true).Distance; }
+float HullMotor::MovementTargetDistance() const { return Finished() ? 0 : FindGoal(true).Distance; }
 
 Vector3 HullMotor::CurrentMovementDirection() const {
     if (State.MovementDirection == MovementDirection::None) return {};
     return IsMovingForward() ? unit_.Forward() : -unit_.Forward();
 }
 
-MovementHelper::DirectionAndDistance HullMotor::FindWay(bool flat) const {
+MovementHelper::DirectionAndDistance HullMotor::FindGoal(bool flat) const {
     const MotorCommand& command = Command();
     MovementTarget target{TargetObject().get(), command.TargetUnitPoint};
     if (command.TargetingType == TargetingType::Point) target.Position = command.TargetPoint;
@@ -201,7 +202,7 @@ bool HullMotor::ApplyForce(uint32_t tick, float seconds) {
 
 bool HullMotor::ApplyForceTick(const MovementForce& force, float seconds) {
     Quaternion turn;
-    Vector3 way;
+    Vector3 displacement;
     bool reached = false;
     switch (force.ForceType) {
         case Common::MovementForceType::None:
@@ -214,13 +215,13 @@ bool HullMotor::ApplyForceTick(const MovementForce& force, float seconds) {
             break;
         }
         case Common::MovementForceType::Direction:
-            way = force.MovementForceTarget.value() * force.MovementSpeed * seconds;
+            displacement = force.MovementForceTarget.value() * force.MovementSpeed * seconds;
             break;
         case Common::MovementForceType::Position: {
             const Vector3 rest = force.MovementForceTarget.value() - unit_.Position();
-            way = rest.Normalized() * force.MovementSpeed * seconds;
-            reached = rest.SqrMagnitude() <= way.SqrMagnitude();
-            if (reached) way = rest;
+            displacement = rest.Normalized() * force.MovementSpeed * seconds;
+            reached = rest.SqrMagnitude() <= displacement.SqrMagnitude();
+            if (reached) displacement = rest;
             break;
         }
         default:
@@ -231,45 +232,45 @@ bool HullMotor::ApplyForceTick(const MovementForce& force, float seconds) {
     if (!force.CollidesWithUnits && !passesThroughUnits) SetIgnoreUnitCollisions(true);
     if (!(turn == Quaternion::Identity)) unit_.SetRotation(turn * unit_.Rotation());
     // Gravity for a whole second: whoever is thrown comes down at once.
-    if (!(way == Vector3::Zero)) Move(way, Engine::Physics::Gravity, force.CollidesWithTerrain);
+    if (!(displacement == Vector3::Zero)) Move(displacement, Engine::Physics::Gravity, force.CollidesWithTerrain);
     if (IgnoreUnitCollisions() != passesThroughUnits) SetIgnoreUnitCollisions(passesThroughUnits);
     return reached;
 }
 
 void HullMotor::Drive(float seconds) {
-    MovementHelper::DirectionAndDistance way;
+    MovementHelper::DirectionAndDistance goal;
     if (!Finished()) {
-        way = FindWay(way_ == Way::Drives);
-        if (Command().Range) way.Distance = std::max(0.f, way.Distance - *Command().Range);
+        goal = FindGoal(locomotion_ == Locomotion::Drives);
+        if (Command().Range) goal.Distance = std::max(0.f, goal.Distance - *Command().Range);
     } else if (State.AccelerationState > 0) {
         State.MovementState = MovementState::Decelerating;
-        way.Direction = lastMovementDirection_;
+        goal.Direction = lastMovementDirection_;
     }
-    if (way.Direction == Vector3::Zero) {
+    if (goal.Direction == Vector3::Zero) {
         if (!Finished()) FinishCommand();
         return;
     }
 
     const Vector3 forward = unit_.Forward();
     const bool backward =
-        !OnlyForward() && MovementHelper::GetYRotation(forward, way.Direction) > 180 - MaxBackwardAngle();
+        !OnlyForward() && MovementHelper::GetYRotation(forward, goal.Direction) > 180 - MaxBackwardAngle();
     const MovementDirection wanted = backward ? MovementDirection::Backward : MovementDirection::Forward;
     // Before the other end can lead, the hull comes to a stop.
     const bool reverses = State.MovementDirection != wanted && State.MovementDirection != MovementDirection::None &&
                           State.AccelerationState > 0;
     if (reverses) State.MovementState = MovementState::Decelerating;
 
-    const float angle = Turn(backward ? -forward : forward, way.Direction, seconds);
+    const float angle = Turn(backward ? -forward : forward, goal.Direction, seconds);
     if (!Finished() && !reverses) {
         State.MovementDirection = wanted;
-        GatherSpeed(way.Distance, seconds);
+        GatherSpeed(goal.Distance, seconds);
     }
     if (State.MovementState == MovementState::Decelerating) Brake(seconds);
     SlowDownInTurn(angle, reverses, seconds);
 
-    const Vector3 direction = reverses ? -way.Direction : way.Direction;
+    const Vector3 direction = reverses ? -goal.Direction : goal.Direction;
     Vector3 course = direction;
-    if (way_ == Way::Flies) {
+    if (locomotion_ == Locomotion::Flies) {
         const bool leadsBackward = State.MovementDirection == MovementDirection::Backward;
         course = leadsBackward ? -unit_.Forward() : unit_.Forward();
     }

@@ -55,8 +55,8 @@ public:
     virtual void SetIgnoreUnitCollisions(bool ignore);
 
 protected:
-    enum class Way { Drives, Flies };
-    HullMotor(const TankMovementSpecificationLink& link, IUnit& unit, IMapService& mapService, Way way);
+    enum class Locomotion { Drives, Flies };
+    HullMotor(const TankMovementSpecificationLink& link, IUnit& unit, IMapService& mapService, Locomotion locomotion);
 
     MotorCommandPtr NewCommand(Common::TargetingType type) const override;
     /// Scales steps and turns.
@@ -66,7 +66,7 @@ protected:
     Engine::Ref<Engine::NavigationObstacle> navMeshObstacle_;
 
 private:
-    MovementHelper::DirectionAndDistance FindWay(bool flat) const;
+    MovementHelper::DirectionAndDistance FindGoal(bool flat) const;
 
     bool ApplyForce(uint32_t tick, float seconds);
     /// True when the force has reached its goal.
@@ -88,7 +88,7 @@ private:
 
     IUnit& unit_;
     const Engine::Ref<const TankMovementSpecificationLink> specification_;
-    const Way way_;
+    const Locomotion locomotion_;
     Engine::Ref<Engine::RigidBody> rigidbody_;
     float decelerationDistance_ = 0;
     std::shared_ptr<MovementForce> lastMovementForce_;
@@ -100,7 +100,7 @@ private:
 class TankMovementMotor : public HullMotor {
 public:
     TankMovementMotor(const TankMovementSpecificationLink& link, IUnit& unit, IMapService& mapService)
-        : HullMotor(link, unit, mapService, Way::Drives) {}
+        : HullMotor(link, unit, mapService, Locomotion::Drives) {}
 };
 
 /// Aims up and down, too, and always moves along its own axis: it flies arcs.

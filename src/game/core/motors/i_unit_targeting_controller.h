@@ -6,7 +6,7 @@ namespace Vornholt::Game::Core {
 
 class UnitTargetingMotor;
 
-/// Whoever wants to direct a motor: the player, the automatic attack, a skill, the other side. One that dies leaves its
+/// A party that directs a motor: the player, the automatic attack, a skill, the other side. One that dies leaves its
 /// motors by itself: the controller that waits gets its turn with the motor's next step.
 class IUnitTargetingController {
 public:

@@ -73,7 +73,7 @@ public:
     float Height = 0, Radius = 0, StepOffset = 0, SkinWidth = 0.08f;  // metres
     float SlopeLimit = 0;                                             // degrees
 
-    /// Others seek their way around the tank while it rests.
+    /// Paths lead around the tank while it rests.
     bool EnableNavmeshCarving = true;
     // The rigid body.
     bool UseGravity = true, IsKinematic = true;

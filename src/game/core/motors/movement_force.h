@@ -19,7 +19,7 @@ struct MovementForce {
     /// The last tick. Without one the force acts until it reaches its goal; the motor then fills it in.
     std::optional<uint32_t> CompletionTick;
     Common::MovementForceType ForceType = Common::MovementForceType::None;
-    std::shared_ptr<IMapObject> TargetObject;  // for whoever made the force
+    std::shared_ptr<IMapObject> TargetObject;  // for the task that made the force
     Common::SkeletonPointType TargetObjectPoint = Common::SkeletonPointType::None;
     std::optional<Vector3> MovementForceTarget;             // a direction, or the place to reach
     std::optional<Quaternion> MovementForceTargetRotation;  // in the world

@@ -21,8 +21,8 @@ struct MovementTarget {
 
 /// The vector operations behind all movement and aiming. Client and server reach the same bits from the same places.
 struct MovementHelper {
-    /// The way from the source to the target; zero without one. `ignoreXZRotation` leaves its height out, except on the
-    /// way to a skeleton point.
+    /// The displacement from the source to the target; zero without one. `ignoreXZRotation` leaves its height out,
+    /// except on the way to a skeleton point.
     static Vector3 GetDirection(const Vector3& sourcePos, const MovementTarget& target, bool ignoreXZRotation);
     static Vector3 GetNormalizedDirection(const Vector3& sourcePos, const MovementTarget& target,
                                           bool ignoreXZRotation);

@@ -27,7 +27,7 @@ public:
     bool DontDecouple = false;         // stays below its parent
 
     void Disconnect();
-    /// The same for any object; one without this component is destroyed at once.
+    /// Returns any object to its pool; one without this component is destroyed at once.
     static void Disconnect(SceneObject* object);
 
     /// Now when the delay is not above 0.

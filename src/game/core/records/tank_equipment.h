@@ -74,7 +74,7 @@ struct MaterialReplacementEntry {
     }
 };
 
-/// Another look of a tank.
+/// A skin of a tank.
 struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
     std::string Name;
     bool IsDefaultSkin = false;

@@ -21,7 +21,7 @@ public:
     void OnContact(const Engine::Contact& contact) override;
 };
 
-/// The same for the events of an animation, which carry a text.
+/// Passes on the events of an animation, which carry a text.
 class AnimationCallbackHandler final : public Engine::Component {
 public:
     Engine::Event<AnimationCallbackHandler&, const std::string&> OnAnimationEvent;

@@ -7,7 +7,7 @@
 
 namespace Vornholt::Game::Core {
 
-/// Keeps something on a scene object that everybody finds by its name, from one scene to the next.
+/// Keeps something on a scene object that is found by its name, from one scene to the next.
 class ContainerComponent final : public Engine::Component {
 public:
     std::shared_ptr<void> Content;

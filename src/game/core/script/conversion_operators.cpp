@@ -133,7 +133,7 @@ struct VariableToStringConverterSpecification final : GenericVariableSpecificati
 
 protected:
     Container CreateContainer(const Asker& asker, VariableContext) const override {
-        if (!SourceVariableSpecification) throw std::logic_error("an operator lacks one of its variables");
+        if (!SourceVariableSpecification) throw MissingInput(&SourceVariableSpecification);
         return Computed<Text>([source = SourceVariableSpecification->GetBase(asker)] {
             source->Text();  // the first look asks what kind of value it is: one that is drawn is drawn twice
             return source->Text();

@@ -15,7 +15,7 @@ namespace {
 
 using Engine::Register;
 
-// ---- Ways on ----
+// ---- Branches ----
 
 struct SkillConditionalNextTaskSpecification final : SkillTaskSpecification {
     Variable<bool> Condition;
@@ -32,7 +32,7 @@ struct SkillConditionalNextTaskSpecification final : SkillTaskSpecification {
 };
 const Register<SkillConditionalNextTaskSpecification> conditionalNext;
 
-/// Goes on where the first condition equals the input. Its inherited ways on are not used.
+/// Goes on where the first condition equals the input. Its inherited branches are not used.
 struct SkillConditionSwitchTaskSpecification final : AbstractConditionalTaskSpecification {
     static constexpr size_t Slots = 5;
 

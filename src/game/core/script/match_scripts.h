@@ -15,7 +15,7 @@ public:
     protected:
         ~Member() { Leave(); }
 
-        /// Once is enough.
+        /// A second call does nothing.
         void Join(MatchScripts& scripts) {
             if (link_) return;
             link_ = &scripts.first_;

@@ -24,7 +24,7 @@ using Input = std::shared_ptr<IGenericVariableContainer<ValueOf<T>>>;
 /// For `CreateContainer`: an operator keeps the container that it found first.
 template <class T>
 Input<T> Bind(const Variable<T>& variable, const Asker& asker) {
-    if (!variable) throw std::logic_error("an operator lacks one of its variables");
+    if (!variable) throw MissingInput(&variable);
     return variable->Share(asker);
 }
 /// For a variable that may be left out.

@@ -21,7 +21,7 @@ struct SkillEventArgs;
 /// One step of a graph while it runs. When it completes, the next one is made as its child, and it has finished when
 /// that one has. So a chain finishes from its end to its root.
 ///
-/// A task owns those above it, never those below. Whoever starts a graph need not keep it: while it waits, its
+/// A task owns those above it, never those below. The starter of a graph need not keep it: while it waits, its
 /// `SkillExecutionContext` does.
 ///
 /// This class does what its record performs at once. One that waits for something derives from it, or better from
@@ -103,7 +103,7 @@ protected:
     /// gone. If nobody outside can fire those events either, the task goes.
     void WaitForSkillEventsOnly();
     virtual bool CanBeWoken() const { return !waitsForSkillEventsOnly_ || IsAwaited(); }
-    /// Whether somebody wants to know when the graph has finished.
+    /// Whether this task or one above it has work to do when the chain has finished.
     bool IsAwaited() const;
 
 private:

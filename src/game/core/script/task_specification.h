@@ -49,7 +49,7 @@ struct AbstractNextTaskSpecification : SkillTaskSpecification {
     static void Fields(auto&& f) { f(Member<&AbstractNextTaskSpecification::NextTask>, Engine::LinksList); }
 };
 
-/// Two ways on. Where neither is set the next task follows, whatever the result.
+/// Two branches. Where neither is set the next task follows, whatever the result.
 struct AbstractConditionalTaskSpecification : AbstractNextTaskSpecification {
     Ref<const SkillTaskSpecification> TrueTask, FalseTask;
 

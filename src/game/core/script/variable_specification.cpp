@@ -1,5 +1,6 @@
 #include "game/core/script/variable_specification.h"
 
+#include "engine/core/field_table.h"
 #include "game/core/map_service.h"
 #include "game/core/script/i_skill_manager.h"
 #include "game/core/script/script_task.h"
@@ -26,7 +27,7 @@ private:
 template <class T>
 T& Needed(T* owner, VariableContext scope) {
     if (!owner)
-        throw std::logic_error("there is nobody to remember a variable of the scope " +
+        throw std::logic_error("the task has no owner for a variable of the scope " +
                                std::string(Engine::NameOf(scope)));
     return *owner;
 }
@@ -46,6 +47,17 @@ IVariableContext& OwnerOf(VariableContext scope, SkillTaskContext& context, IVar
         default:
             throw NotSupportedError();
     }
+}
+
+/// "FloatCalculationSpecification in Barrage: Right is not set"
+std::string Describe(const VariableSpecification& record, const MissingInput& missing) {
+    const Engine::Type* type = Engine::Type::Find(typeid(record));
+    if (!type) return missing.what();
+    for (const Engine::Field& field : type->Fields()) {
+        if (field.In(dynamic_cast<const void*>(&record)) != missing.Field) continue;
+        return std::string(type->Name) + " in " + record.AssetName + ": " + field.Name + " is not set";
+    }
+    return missing.what();
 }
 
 }  // namespace
@@ -71,7 +83,11 @@ const VariableSpecification::Container& VariableSpecification::GetBase(
                                                               : OwnerOf(scope, asker.Context, custom).Variables();
     if (const Container* known = storage.Find(this)) return *known;
     const Nested nested;
-    return storage.Add(this, CreateContainer(asker, scope), asker.Context.MapService().Scripts);
+    try {
+        return storage.Add(this, CreateContainer(asker, scope), asker.Context.MapService().Scripts);
+    } catch (const MissingInput& missing) {
+        throw std::logic_error(Describe(*this, missing));
+    }
 }
 
 const VariableSpecification::Container& VariableSpecification::GetThrough(const VariableSpecification* source,

@@ -56,7 +56,13 @@ struct Asker {
     SkillTaskContext& Context;
 };
 
-/// Declares a variable. The record itself is its identity: whoever remembers a value keeps it under this address.
+/// Thrown by an operator whose record leaves out a variable that it reads. `GetBase` names record and field.
+struct MissingInput : std::logic_error {
+    explicit MissingInput(const void* field) : logic_error("an input of an operator is not set"), Field(field) {}
+    const void* Field;
+};
+
+/// Declares a variable. The record itself is its identity: a scope keeps its value under this address.
 struct VariableSpecification : Asset {
     using Container = VariableStorage::Container;
 
@@ -75,7 +81,7 @@ struct VariableSpecification : Asset {
     }
 
 protected:
-    /// For somebody who has none yet, in the scope given. Containers of other variables that it needs are taken now and
+    /// For a scope that has no container yet. Containers of other variables that it needs are taken now and
     /// kept, wherever they live.
     virtual Container CreateContainer(const Asker&, VariableContext /*scope*/) const { throw NotSupportedError(); }
 
@@ -94,7 +100,7 @@ struct GenericVariableSpecification : VariableSpecification {
     IGenericVariableContainer<Value>& Get(const Asker& asker) const {
         return static_cast<IGenericVariableContainer<Value>&>(*GetBase(asker));
     }
-    /// The same, to be kept.
+    /// Like `Get`, for a caller that keeps the container.
     std::shared_ptr<IGenericVariableContainer<Value>> Share(const Asker& asker) const {
         return std::static_pointer_cast<IGenericVariableContainer<Value>>(GetBase(asker));
     }
@@ -112,7 +118,7 @@ protected:
     }
 };
 
-/// What a value in a file becomes: the same for everybody, and read-only.
+/// What a value in a file becomes: the same in every scope, and read-only.
 template <class T>
 struct ConstantVariableSpecification final : GenericVariableSpecification<T> {
     using Container = VariableSpecification::Container;

@@ -9,7 +9,7 @@ namespace Vornholt::Game::Core {
 
 struct IVariableContainer;
 
-/// What somebody remembers for scripts: for each variable, under its specification, the container with its value.
+/// The variables of one scope: for each variable, under its specification, the container with its value.
 /// Others may keep something under an address of their own.
 class VariableStorage final : public MatchScripts::Member {
 public:

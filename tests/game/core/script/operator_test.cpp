@@ -92,7 +92,8 @@ TEST_F(OperatorTest, ComputeTheirValues) {
         {"Vector3FloatConverterSpecification S='3 4 0' Type='SqrtMagnitude'", "25"},
         {"Vector3Vector3Specification S='0 0 0.000001'", "(0, 0, 0)"},
         {"Vector3FloatConverterSpecification S='3 4 0'", "5"},
-        {"FloatCalculationSpecification L='3'", "an operator lacks one of its variables"},
+        {"FloatCalculationSpecification L='3'",
+         "FloatCalculationSpecification in Test#x: RightVariableSpecification is not set"},
     };
     for (const auto& [element, value] : cases) EXPECT_EQ(Compute(element), value) << element;
 }
