@@ -16,7 +16,6 @@
 
 namespace Vornholt::Game::Server {
 
-class HideoutManager;
 class ServerDestructibleObject;
 class ServerMapObject;
 class ServerTank;
@@ -167,6 +166,10 @@ struct IServerMapService : Core::IMapService {
     int32_t GetCurrentNumUpgrade(Common::ResearchType type, Common::Team team) const;
 
 protected:
+    /// It is the `Current` one while it lives.
+    IServerMapService();
+    ~IServerMapService() override;
+
     ServerNetworkInstanceManager instances;
 };
 

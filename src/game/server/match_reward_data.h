@@ -13,10 +13,10 @@ struct RewardGroup {
     int32_t XP = 0, PrP = 0, BP = 0, Rating = 0;
 
     static void Fields(auto&& f) {
-        f("XP", &RewardGroup::XP);
-        f("PrP", &RewardGroup::PrP);
-        f("BP", &RewardGroup::BP);
-        f("Rating", &RewardGroup::Rating);
+        f(Member<&RewardGroup::XP>);
+        f(Member<&RewardGroup::PrP>);
+        f(Member<&RewardGroup::BP>);
+        f(Member<&RewardGroup::Rating>);
     }
 };
 
@@ -26,11 +26,11 @@ struct GameModeRewards {
     std::vector<Core::RewardContainer> RewardContainers;
 
     static void Fields(auto&& f) {
-        f("ExperiencePointsFactor", &GameModeRewards::ExperiencePointsFactor);
-        f("ProfilePointsFactor", &GameModeRewards::ProfilePointsFactor);
-        f("BattlePointsFactor", &GameModeRewards::BattlePointsFactor);
-        f("RatingFactor", &GameModeRewards::RatingFactor);
-        f("RewardContainers", &GameModeRewards::RewardContainers);
+        f(Member<&GameModeRewards::ExperiencePointsFactor>);
+        f(Member<&GameModeRewards::ProfilePointsFactor>);
+        f(Member<&GameModeRewards::BattlePointsFactor>);
+        f(Member<&GameModeRewards::RatingFactor>);
+        f(Member<&GameModeRewards::RewardContainers>);
     }
 };
 
@@ -39,9 +39,9 @@ struct RewardStacks {
     int32_t BaseValue = 0, AmountPerStack = 0, StackCap = 0;
 
     static void Fields(auto&& f) {
-        f("BaseValue", &RewardStacks::BaseValue);
-        f("AmountPerStack", &RewardStacks::AmountPerStack);
-        f("StackCap", &RewardStacks::StackCap);
+        f(Member<&RewardStacks::BaseValue>);
+        f(Member<&RewardStacks::AmountPerStack>);
+        f(Member<&RewardStacks::StackCap>);
     }
 };
 
@@ -71,47 +71,47 @@ struct MatchRewardData {
     int32_t SimulatedWinRate = 50;
 
     static void Fields(auto&& f) {
-        f("gameModeTutorial", &MatchRewardData::gameModeTutorial);
-        f("gameModeSolo", &MatchRewardData::gameModeSolo);
-        f("gameModeCoop", &MatchRewardData::gameModeCoop);
-        f("gameModeUnrankedPVP", &MatchRewardData::gameModeUnrankedPVP);
-        f("gameModeRankedPVP", &MatchRewardData::gameModeRankedPVP);
-        f("Base", &MatchRewardData::Base);
-        f("Victory", &MatchRewardData::Victory);
-        f("FirstCombat", &MatchRewardData::FirstCombat);
-        f("FirstStrike", &MatchRewardData::FirstStrike);
-        f("FirstTowerDestroyed", &MatchRewardData::FirstTowerDestroyed);
-        f("MostDamageDealt", &MatchRewardData::MostDamageDealt);
-        f("MostDamageReceived", &MatchRewardData::MostDamageReceived);
-        f("MostKillsOnTeam", &MatchRewardData::MostKillsOnTeam);
-        f("MostAssistsOnTeam", &MatchRewardData::MostAssistsOnTeam);
-        f("FewestDeathOnTeam", &MatchRewardData::FewestDeathOnTeam);
-        f("PerfectMatch", &MatchRewardData::PerfectMatch);
-        f("TeamWipe", &MatchRewardData::TeamWipe);
-        f("Revenge", &MatchRewardData::Revenge);
-        f("Survivor", &MatchRewardData::Survivor);
-        f("ReaperKilled", &MatchRewardData::ReaperKilled);
-        f("CloseDefeat", &MatchRewardData::CloseDefeat);
-        f("SuperiorWin", &MatchRewardData::SuperiorWin);
-        f("SurvivorHitpointLimit", &MatchRewardData::SurvivorHitpointLimit);
-        f("SurvivorTimeout", &MatchRewardData::SurvivorTimeout);
-        f("SuperiorWinTimeLimitInSeconds", &MatchRewardData::SuperiorWinTimeLimitInSeconds);
-        f("PerKillStreak", &MatchRewardData::PerKillStreak);
-        f("PerTowerDestroyed", &MatchRewardData::PerTowerDestroyed);
-        f("PerKill", &MatchRewardData::PerKill);
-        f("PerAssist", &MatchRewardData::PerAssist);
-        f("PerDamageTaken", &MatchRewardData::PerDamageTaken);
-        f("PerDamageRepaired", &MatchRewardData::PerDamageRepaired);
-        f("PerPlayerCleansed", &MatchRewardData::PerPlayerCleansed);
-        f("PerKillStreakBaseValue", &MatchRewardData::PerKillStreakBaseValue);
-        f("PerKillStreakCap", &MatchRewardData::PerKillStreakCap);
-        f("PerKillCap", &MatchRewardData::PerKillCap);
-        f("PerAssistCap", &MatchRewardData::PerAssistCap);
-        f("PerPlayerCleansedCap", &MatchRewardData::PerPlayerCleansedCap);
-        f("DamageTakenStacks", &MatchRewardData::DamageTakenStacks);
-        f("DamageRepairedStacks", &MatchRewardData::DamageRepairedStacks);
-        f("SimulatedBonus", &MatchRewardData::SimulatedBonus);
-        f("SimulatedWinRate", &MatchRewardData::SimulatedWinRate);
+        f(Member<&MatchRewardData::gameModeTutorial>);
+        f(Member<&MatchRewardData::gameModeSolo>);
+        f(Member<&MatchRewardData::gameModeCoop>);
+        f(Member<&MatchRewardData::gameModeUnrankedPVP>);
+        f(Member<&MatchRewardData::gameModeRankedPVP>);
+        f(Member<&MatchRewardData::Base>);
+        f(Member<&MatchRewardData::Victory>);
+        f(Member<&MatchRewardData::FirstCombat>);
+        f(Member<&MatchRewardData::FirstStrike>);
+        f(Member<&MatchRewardData::FirstTowerDestroyed>);
+        f(Member<&MatchRewardData::MostDamageDealt>);
+        f(Member<&MatchRewardData::MostDamageReceived>);
+        f(Member<&MatchRewardData::MostKillsOnTeam>);
+        f(Member<&MatchRewardData::MostAssistsOnTeam>);
+        f(Member<&MatchRewardData::FewestDeathOnTeam>);
+        f(Member<&MatchRewardData::PerfectMatch>);
+        f(Member<&MatchRewardData::TeamWipe>);
+        f(Member<&MatchRewardData::Revenge>);
+        f(Member<&MatchRewardData::Survivor>);
+        f(Member<&MatchRewardData::ReaperKilled>);
+        f(Member<&MatchRewardData::CloseDefeat>);
+        f(Member<&MatchRewardData::SuperiorWin>);
+        f(Member<&MatchRewardData::SurvivorHitpointLimit>);
+        f(Member<&MatchRewardData::SurvivorTimeout>);
+        f(Member<&MatchRewardData::SuperiorWinTimeLimitInSeconds>);
+        f(Member<&MatchRewardData::PerKillStreak>);
+        f(Member<&MatchRewardData::PerTowerDestroyed>);
+        f(Member<&MatchRewardData::PerKill>);
+        f(Member<&MatchRewardData::PerAssist>);
+        f(Member<&MatchRewardData::PerDamageTaken>);
+        f(Member<&MatchRewardData::PerDamageRepaired>);
+        f(Member<&MatchRewardData::PerPlayerCleansed>);
+        f(Member<&MatchRewardData::PerKillStreakBaseValue>);
+        f(Member<&MatchRewardData::PerKillStreakCap>);
+        f(Member<&MatchRewardData::PerKillCap>);
+        f(Member<&MatchRewardData::PerAssistCap>);
+        f(Member<&MatchRewardData::PerPlayerCleansedCap>);
+        f(Member<&MatchRewardData::DamageTakenStacks>);
+        f(Member<&MatchRewardData::DamageRepairedStacks>);
+        f(Member<&MatchRewardData::SimulatedBonus>);
+        f(Member<&MatchRewardData::SimulatedWinRate>);
     }
 };
 
@@ -132,18 +132,18 @@ struct KillRewardData {
     int32_t KillStreakBonus(int32_t killStreak) const;
 
     static void Fields(auto&& f) {
-        f("FirstStrikeReward", &KillRewardData::FirstStrikeReward);
-        f("KillAssistRewardFactor", &KillRewardData::KillAssistRewardFactor);
-        f("KillDominationPointsBonusCreditsPerPoint", &KillRewardData::KillDominationPointsBonusCreditsPerPoint);
-        f("KillDominationPointsBonusMax", &KillRewardData::KillDominationPointsBonusMax);
-        f("KillStreakBonus3", &KillRewardData::KillStreakBonus3);
-        f("KillStreakBonus4", &KillRewardData::KillStreakBonus4);
-        f("KillStreakBonus5", &KillRewardData::KillStreakBonus5);
-        f("KillStreakBonus6", &KillRewardData::KillStreakBonus6);
-        f("KillTankBaseReward", &KillRewardData::KillTankBaseReward);
-        f("KillTimeMaxBonus", &KillRewardData::KillTimeMaxBonus);
-        f("KillTimeMaxBonusOffsetSec", &KillRewardData::KillTimeMaxBonusOffsetSec);
-        f("NpcKillMissionSystemAssist", &KillRewardData::NpcKillMissionSystemAssist);
+        f(Member<&KillRewardData::FirstStrikeReward>);
+        f(Member<&KillRewardData::KillAssistRewardFactor>);
+        f(Member<&KillRewardData::KillDominationPointsBonusCreditsPerPoint>);
+        f(Member<&KillRewardData::KillDominationPointsBonusMax>);
+        f(Member<&KillRewardData::KillStreakBonus3>);
+        f(Member<&KillRewardData::KillStreakBonus4>);
+        f(Member<&KillRewardData::KillStreakBonus5>);
+        f(Member<&KillRewardData::KillStreakBonus6>);
+        f(Member<&KillRewardData::KillTankBaseReward>);
+        f(Member<&KillRewardData::KillTimeMaxBonus>);
+        f(Member<&KillRewardData::KillTimeMaxBonusOffsetSec>);
+        f(Member<&KillRewardData::NpcKillMissionSystemAssist>);
     }
 };
 

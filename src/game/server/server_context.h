@@ -64,6 +64,8 @@ public:
     std::string MapSceneName = "SkirmishMap4vs4";
     Common::GamePlayMode PlayMode() const { return playMode_; }
     void SetPlayMode(Common::GamePlayMode playMode);
+    /// All of the above from the lobby core's set-up.
+    void SetMatch(std::shared_ptr<const FromLobbyCore::BeginMatch> beginMatch);
 
     // Content
 

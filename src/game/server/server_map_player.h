@@ -29,7 +29,7 @@ struct ServerMapClient {
 
     /// From 1, never used twice in a match.
     int32_t ClientId = 0;
-    /// That of the last login, also after it was lost; none for a bot.
+    /// None for a bot, and while a human is away.
     std::shared_ptr<ServerMapPlayerConnection> Connection;
     std::string OneTimeToken;
 

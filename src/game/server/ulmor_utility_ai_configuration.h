@@ -24,9 +24,9 @@ struct UlmorUtilityAIConfiguration : Asset {
         Ref<SceneObject> Template;
 
         static void Fields(auto&& f) {
-            f("TankId", &TankAI::TankId);
-            f("Mode", &TankAI::Mode);
-            f("Template", &TankAI::Template);
+            f(Member<&TankAI::TankId>);
+            f(Member<&TankAI::Mode>);
+            f(Member<&TankAI::Template>);
         }
     };
 
@@ -38,11 +38,11 @@ struct UlmorUtilityAIConfiguration : Asset {
     Ref<SceneObject> GetAIObjectTemplate(std::string_view tankId, GameMode mode) const;
 
     static void Fields(auto&& f) {
-        f("BaseTargetModifier", &UlmorUtilityAIConfiguration::BaseTargetModifier);
-        f("DefaultBotDominationAI", &UlmorUtilityAIConfiguration::DefaultBotDominationAI);
-        f("DefaultBotSkirmishAI", &UlmorUtilityAIConfiguration::DefaultBotSkirmishAI);
-        f("DefaultBotTutorialAI", &UlmorUtilityAIConfiguration::DefaultBotTutorialAI);
-        f("TankAIs", &UlmorUtilityAIConfiguration::TankAIs);
+        f(Member<&UlmorUtilityAIConfiguration::BaseTargetModifier>);
+        f(Member<&UlmorUtilityAIConfiguration::DefaultBotDominationAI>);
+        f(Member<&UlmorUtilityAIConfiguration::DefaultBotSkirmishAI>);
+        f(Member<&UlmorUtilityAIConfiguration::DefaultBotTutorialAI>);
+        f(Member<&UlmorUtilityAIConfiguration::TankAIs>);
     }
 };
 

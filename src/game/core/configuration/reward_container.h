@@ -5,6 +5,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/fields.h"
+#include "game/core/engine_names.h"
 #include "game/core/records/links.h"
 
 namespace Vornholt::Game::Core {

@@ -16,10 +16,6 @@
 
 namespace Vornholt::Game::Core {
 
-MatchSide MatchSide::Server, MatchSide::Client;
-std::function<bool()> MatchSide::RunLocal = [] { return false; };
-std::function<void()> MatchSide::PrepareLocalServer = [] {};
-
 namespace {
 
 const Engine::Register<MapMain> registered;

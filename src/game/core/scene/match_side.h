@@ -16,8 +16,11 @@ struct MatchSide {
     static MatchSide Server, Client;
 
     /// Whether the client's match runs in this process, and what prepares the server for it. Both are the client's.
-    static std::function<bool()> RunLocal;
-    static std::function<void()> PrepareLocalServer;
+    static inline std::function<bool()> RunLocal = [] { return false; };
+    static inline std::function<void()> PrepareLocalServer = [] {};
 };
+
+// Inline, so that they exist before the static objects that fill them in.
+inline MatchSide MatchSide::Server, MatchSide::Client;
 
 }  // namespace Vornholt::Game::Core

@@ -29,6 +29,8 @@ public:
     void SetLevel(int32_t level) override { level_ = level; }
     void OnAttach(ServerMapObject& actor) override;
     void OnDetach(ServerMapObject& actor) override;
+    /// In place of `OnAttach` for the skill of a game mode, which has neither owner nor actor.
+    void AttachToMatch();
 
 protected:
     std::shared_ptr<ServerMapObject> Source() const { return source_.lock(); }

@@ -1,0 +1,34 @@
+#include <csignal>
+#include <iostream>
+
+#include "engine/core/loop.h"
+#include "engine/core/scenes.h"
+#include "game/core/loading/common_context.h"
+#include "game/server/server_context.h"
+#include "server/match/server_logs.h"
+#include "server/match/unix_signal_listener.h"
+
+using namespace Vornholt::Game;
+
+int main(int count, char** arguments) try {
+    if (count > 1 && std::string_view(arguments[1]) == "--help") {
+        std::cout << "gameserver [CONFIG.json [PORT [INSTANCE [REGION]]]]\n"
+                     "Hosts the matches that a lobby core gives it, one after another. See docs/operating.md.\n";
+        return 0;
+    }
+    Core::CommonContext::RuntimeStartMode = Core::EditorAppMode::Server;
+    Core::LoggingConfig::Set(std::make_unique<Server::LoggingServerConfig>());
+
+    Server::UnixSignalListener signals;
+    const auto quitting = signals.OnUnixSignal.Subscribe([](int signal) {
+        if (signal == SIGTERM || signal == SIGINT || signal == SIGQUIT) Engine::Loop::Quit();
+    });
+    Engine::Loop::AddStep(Engine::Loop::Stage::Completions, [&] { signals.ProcessEvents(); });
+
+    Server::ServerContext::Current();  // fails here, where it ends the program, when the assets are missing
+    Engine::Scenes::Load("ServerLauncher");
+    Engine::Loop::Run();
+} catch (const std::exception& failure) {
+    std::cerr << failure.what() << '\n';
+    return 1;
+}

@@ -1,0 +1,182 @@
+#include "game/server/server_context.h"
+
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+#include "engine/assets/resources.h"
+#include "engine/bundles/bundle.h"
+#include "engine/core/log.h"
+#include "engine/core/require.h"
+#include "engine/services/json.h"
+#include "game/core/app_info.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/shared_resources.h"
+#include "game/core/scene/match_side.h"
+#include "game/server/i_server_map_service.h"
+
+namespace Vornholt::Game::Server {
+
+namespace {
+
+const Logger log = Logger::Get("ServerContext");
+
+std::unique_ptr<ServerContext>& Instance() {
+    static auto& instance = *new std::unique_ptr<ServerContext>;
+    return instance;
+}
+
+const bool sideIsKnownToMaps = [] {
+    Core::MatchSide::Server.ResourceManager = []() -> Core::IResourceLoader& {
+        return Engine::Require(ServerContext::Current().ResourceManager());
+    };
+    Core::MatchSide::Server.MapService = IServerMapService::Current;
+    return true;
+}();
+
+struct Address {
+    std::string address;
+    int32_t listeningport = 0;
+
+    static void Fields(auto&& f) {
+        f(Member<&Address::address>);
+        f(Member<&Address::listeningport>);
+    }
+};
+
+/// The configuration file of a game server.
+struct GameServerConfig {
+    Address gameserver, lobbycore;
+    bool enablestatusserver = false;
+    std::string updateurl;
+    bool enablecreditslog = false;
+    std::string recordsessionsto, replaysession;
+
+    static void Fields(auto&& f) {
+        f(Member<&GameServerConfig::gameserver>);
+        f(Member<&GameServerConfig::lobbycore>);
+        f(Member<&GameServerConfig::enablestatusserver>);
+        f(Member<&GameServerConfig::updateurl>);
+        f(Member<&GameServerConfig::enablecreditslog>);
+        f(Member<&GameServerConfig::recordsessionsto>);
+        f(Member<&GameServerConfig::replaysession>);
+    }
+};
+
+int32_t ParsePort(const std::string& text) {
+    int32_t port = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw std::invalid_argument("The game port \"" + text + "\" is no number.");
+    }
+    return port;
+}
+
+}  // namespace
+
+ServerContext::ServerContext() = default;
+ServerContext::~ServerContext() = default;
+
+ServerContext& ServerContext::Current() {
+    if (!Instance()) {
+        Instance().reset(new ServerContext);
+        Instance()->Init();
+    }
+    return *Instance();
+}
+
+void ServerContext::Reset() { Instance() = nullptr; }
+
+void ServerContext::Init() {
+    ContentVersion = Core::AppInfo::version();
+    SetSharedResources(Engine::Resources::Load<Core::SharedResources>("SharedResources"));
+    if (!sharedResources_) throw std::runtime_error("no unit specifications found");
+    ServerConfigurationFixed = Engine::Resources::Load<ServerConfiguration>("ServerConfigurationFixed");
+    if (!ServerConfigurationFixed) throw std::runtime_error("no fixed server settings found");
+}
+
+void ServerContext::SetSharedResources(Ref<const Core::SharedResources> sharedResources) {
+    sharedResources_ = std::move(sharedResources);
+    resourceManager_ = sharedResources_
+                           ? std::make_unique<Core::CachedResourceLoader>(sharedResources_, SharedResourceBundle)
+                           : nullptr;
+}
+
+void ServerContext::SetPlayMode(Common::GamePlayMode playMode) {
+    playMode_ = playMode;
+    if (playMode == Common::GamePlayMode::Domination) {
+        log.Warn("Map4vs4 (Domination mode) currently not supported, using SkirmishMap4vs4 instead");
+    }
+    MapSceneName = "SkirmishMap4vs4";
+}
+
+void ServerContext::SetMatch(std::shared_ptr<const FromLobbyCore::BeginMatch> beginMatch) {
+    MatchId = beginMatch->MatchId;
+    SetPlayMode(beginMatch->PlayMode);
+    BeginMatch = std::move(beginMatch);
+}
+
+void ServerContext::LoadGameServerConfig(const std::string& path) try {
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error(path + " cannot be read");
+    std::ostringstream text;
+    text << file.rdbuf();
+
+    // What the file leaves out stays as it is.
+    GameServerConfig config{{"", GameServerPort},
+                            {GameServerLobbyHost, GameServerLobbyPort},
+                            EnableGameStatusServer,
+                            AssetBundleUpdateUrl,
+                            enableCreditsLog_,
+                            "",
+                            ""};
+    Engine::FromJson(text.str(), config);
+    GameServerPort = config.gameserver.listeningport;
+    EnableGameStatusServer = config.enablestatusserver;
+    GameServerLobbyHost = config.lobbycore.address;
+    GameServerLobbyPort = config.lobbycore.listeningport;
+    AssetBundleUpdateUrl = config.updateurl;
+    enableCreditsLog_ = config.enablecreditslog;
+    recordingFolder_ = config.recordsessionsto;
+    playbackFile_ = config.replaysession;
+} catch (const std::exception& failure) {
+    log.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
+}
+
+void ServerContext::ParseCommandLineArgs(std::span<const std::string> arguments) {
+    for (size_t index = 1; index < arguments.size() && !arguments[index].starts_with('-'); ++index) {
+        const std::string& argument = arguments[index];
+        if (index == 1) LoadGameServerConfig(argument);
+        if (index == 2) GameServerPort = ParsePort(argument);
+        if (index == 3) InstanceID = argument;
+        if (index == 4) CloudRegion = argument;
+    }
+}
+
+bool ServerContext::ShopEveryWhere() const {
+    const auto* developer = Core::DeveloperOverrideConfiguration::Instance();
+    return developer && developer->MorvaneOverrides.ShopEverywhere;
+}
+
+bool ServerContext::EnableCreditsLog() const {
+    return ActiveOverrideSettings() ? ActiveOverrideSettings()->EnableCreditsLog : enableCreditsLog_;
+}
+
+bool ServerContext::RecordSessionDump() const {
+    return ActiveOverrideSettings() ? ActiveOverrideSettings()->RecordSessionDump : !recordingFolder_.empty();
+}
+
+std::string ServerContext::SessionDumpRecordingFolder() const {
+    return ActiveOverrideSettings() ? ActiveOverrideSettings()->SessionDumpRecordingFolder : recordingFolder_;
+}
+
+bool ServerContext::PlaySessionDump() const {
+    return !playbackFile_.empty() || Tuned(&Overrides::PlaySessionDump, &Fixed::PlaySessionDump);
+}
+
+std::string ServerContext::SessionDumpPlaybackFile() const {
+    if (!playbackFile_.empty()) return playbackFile_;
+    return Tuned(&Overrides::SessionDumpPlaybackFile, &Fixed::SessionDumpPlaybackFile);
+}
+
+}  // namespace Vornholt::Game::Server

@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "game/server/objects/server_tank.h"
+#include "game/server/server_context.h"
+#include "protocol/match/client_to_server/instance_messages.h"
+#include "protocol/match/server_to_client/announcements.h"
+#include "server/match/server_map_service.h"
+
+// A match goes on when humans idle, lose their connection or never come: bots drive their tanks.
+namespace Vornholt::Game::Server {
+
+namespace {
+
+template <class... T>
+bool IsAnyOf(const Net::Message& message) {
+    return ((typeid(message) == typeid(T)) || ...);
+}
+
+bool ShowsActivity(const Net::Message& message) {
+    using namespace FromClient;
+    return IsAnyOf<UnitMovementMotorCommand, UnitTargetingMotorCommand, UnitStopMovement, ActivateUnitSkill,
+                   ActivateUnitAutoAttack, BuySellItem, ShopStatus>(message);
+}
+
+}  // namespace
+
+void ServerMapService::MarkActive(ServerMapPlayer& player) const {
+    player.AfkStatus.LastGameCommandTimeStamp = player.IsBot() ? Engine::DateTime::Max : UtcNow();
+    player.AfkStatus.IsAfk = false;
+}
+
+void ServerMapService::NoteCommand(ServerMapPlayer& player, const Net::Message& message) const {
+    if (!ShowsActivity(message)) return;
+    MarkActive(player);
+    if (!player.AfkStatus.WasEverAfk()) player.AfkStatus.SentAfkWarning = false;
+}
+
+void ServerMapService::CheckAfk(ServerMapPlayer& player) {
+    if (player.Tank->IsDead()) return;
+    AfkStatus& status = player.AfkStatus;
+    const double idleSec = SecondsSince(status.LastGameCommandTimeStamp);
+
+    if (idleSec > context_.AfkTimeoutWarning() && !status.SentAfkWarning && !status.WasEverAfk()) {
+        SendTo(&player, std::make_shared<ToClient::ShowSystemMessage>(ToClient::SystemMessage::AfkWarning));
+        status.SentAfkWarning = true;
+    }
+    if (idleSec > context_.AfkTimeout() && !player.Tank->IsAIControlled) {
+        status.IsAfk = true;
+        InstallAI(*player.Tank);
+        if (player.Connection) CloseConnection(player.Connection);
+        log.Warn("Client " + player.PlayerName + " disconnected because of afk");
+        if (!status.WasEverAfk()) status.AfkTimeStamp = UtcNow();
+    }
+}
+
+void ServerMapService::CheckAllPlayersAfkOrConnectionLost() {
+    const bool isTutorial = Common::GameModeExtensions::IsTutorial(GameMode());
+    const std::vector<ServerMapPlayer*> humans = HumanPlayers();
+    for (ServerMapPlayer* player : humans) {
+        if (!isTutorial) CheckAfk(*player);
+        ConnectionLostStatus& status = player->ConnectionLostStatus;
+        status.IsConnectionLost = status.IsAway() && (isTutorial || SecondsSince(status.ConnectionLostTimeStamp) >
+                                                                        context_.DisconnectedTimeout());
+    }
+
+    const auto isAfk = [](const ServerMapPlayer* player) { return player->AfkStatus.IsAfk; };
+    const auto isLost = [](const ServerMapPlayer* player) { return player->ConnectionLostStatus.IsConnectionLost; };
+    isGameAbandoned_ = std::ranges::any_of(humans, isAfk);
+    if (std::ranges::all_of(humans, isAfk)) {
+        log.Info("All Players afk now, aborting match.");
+    } else if (std::ranges::all_of(humans, isLost)) {
+        log.Info("All players disconnected longer than timeout span, aborting match.");
+    } else {
+        return;
+    }
+    FinishMatch(Common::MatchEndReason::AbortMatch);
+}
+
+void ServerMapService::OnClientLost(const Connection& connection, const Net::Failure& failure) {
+    ServerMapPlayer* player = connection->Player();
+    // Anybody can open and drop connections, and after the end everybody leaves: neither is worth a warning.
+    const bool matters = player && gameState_ < State::MatchFinished;
+    const std::string name = player && !player->PlayerName.empty() ? player->PlayerName : "unknown";
+    log.Log(matters ? Engine::LogLevel::Warn : Engine::LogLevel::Debug,
+            "client connection lost " + name + ": " + Net::TextOf(failure));
+
+    ForgetConnection(connection);
+    if (!player) return;
+    player->ConnectionLostStatus.ConnectionLostTimeStamp = UtcNow();
+    player->Tank->SetPlayerIsConnected(false);
+    if (matters) InstallAI(*player->Tank);
+}
+
+void ServerMapService::KickPlayer(const std::string& token) {
+    const Entry* entry = beginMatch_.FindPlayer(token);
+    if (!entry || entry->IsBot()) return;
+    revokedTokens_.insert(token);
+    for (const Connection& connection : std::vector(connections_)) {
+        if (!connection->Client || connection->Client->OneTimeToken != token) continue;
+        gameServer_.RemoveClient(connection);
+        OnClientLost(connection, Net::MakeFailure(Net::FailureKind::Other, "kicked by the lobby core"));
+    }
+}
+
+void ServerMapService::ReplaceMissingPlayers() {
+    for (size_t index = 0; index < beginMatch_.Players.size(); ++index) {
+        if (PlayerOf(index)) continue;
+        Entry& entry = beginMatch_.Players[index];
+        if (entry.AccountId) {
+            const auto timeout = std::make_shared<ToLobbyCore::PlayerTimeout>();
+            timeout->PlayerToken = entry.OneTimeToken;
+            timeout->AccountId = *entry.AccountId;
+            lobbyCore_.Send(timeout);
+        }
+        entry.BotLevel = Common::BotMode::UtilityAI;
+        SpawnBot(index);
+    }
+}
+
+}  // namespace Vornholt::Game::Server

@@ -1,0 +1,170 @@
+#include "server/match/server_map_main.h"
+
+#include <filesystem>
+
+#include "engine/core/field_table.h"
+#include "engine/core/loop.h"
+#include "engine/core/require.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/scenes.h"
+#include "engine/core/text.h"
+#include "game/core/scene/map_main.h"
+#include "game/server/server_context.h"
+#include "net/link/datagram_worker.h"
+#include "server/match/server_map_service.h"
+#include "server/match/session_dump.h"
+
+namespace Vornholt::Game::Server {
+
+using Common::MatchEndReason;
+using Engine::Scenes;
+
+namespace {
+
+const Engine::Register<ServerMapMain> registered;
+const Logger log = Logger::Get("ServerMapMain");
+
+/// Play needs two or three. A client that sends more waits.
+constexpr int32_t messagesPerClientAndStep = 16;
+
+}  // namespace
+
+ServerMapMain::ServerMapMain() = default;
+ServerMapMain::~ServerMapMain() = default;
+
+ServerMapMain& ServerMapMain::Current() {
+    static Ref<ServerMapMain> current;
+    if (!current) {
+        if (const SceneObject* server = SceneObject::Find("_Server")) current = server->GetComponent<ServerMapMain>();
+    }
+    if (!current) throw std::runtime_error("no game map server component found");
+    return *current;
+}
+
+bool ServerMapMain::IsHostingMatch() { return SceneObject::Find("_Server") != nullptr; }
+
+void ServerMapMain::OnWake() {
+    Scenes::ReleaseUnusedAssets();
+    if (!SceneObject::Find("_Main")) Scenes::Load(ServerContext::Current().MapSceneName, Engine::LoadMode::Additive);
+}
+
+void ServerMapMain::OnStart() {
+    try {
+        Host();
+    } catch (const std::exception& failure) {
+        log.Error("The match cannot be hosted.", failure);
+        // A game server that stayed here would be lost to the lobby core for good.
+        if (service_) {
+            service_->FinishMatch(MatchEndReason::AbortMatch);
+        } else if (!ServerContext::Current().LocalServer) {
+            OnServerReset();
+        }
+    }
+}
+
+void ServerMapMain::CreateGameServer() {
+    const ServerContext& context = ServerContext::Current();
+    if (context.PlaySessionDump()) {
+        const auto file =
+            std::filesystem::path(context.SessionDumpRecordingFolder()) / context.SessionDumpPlaybackFile();
+        replay_ = std::make_unique<SessionReplay>(file.string());
+        gameServer_ = replay_->CreateGameServer();
+    } else if (context.RecordSessionDump()) {
+        recording_ = std::make_unique<SessionRecording>(context.SessionDumpRecordingFolder(),
+                                                        Engine::Require(context.BeginMatch),
+                                                        [this] { return service_ ? service_->CurrentTick() : 0; });
+        gameServer_ = recording_->CreateGameServer();
+    } else {
+        gameServer_ = std::make_unique<GameServer>(GameServerProtocol);
+    }
+    gameServer_->Timeout = context.GameClientTimeout();
+    gameServer_->MessagesPerStep = messagesPerClientAndStep;
+    gameServer_->InternOnly = context.LocalServer || replay_;
+    gameServer_->UseUdp = Engine::Require(context.BeginMatch).UseUdp;
+}
+
+void ServerMapMain::Host() {
+    const ServerContext& context = ServerContext::Current();
+    CreateGameServer();
+    lobbyCore_ = std::make_unique<LobbyCoreLink>(LobbyCoreClient::Shared());
+    service_ = std::make_unique<ServerMapService>(Core::MapMain::Current(), *gameServer_, *lobbyCore_);
+    service_->OnServerReset.Add(this, &ServerMapMain::OnServerReset);
+
+    // A kick changes the match, so it belongs into its recording.
+    lobbyCore_->MessageActions.SetAction<FromLobbyCore::KickPlayer>([this](const auto& kick) {
+        if (recording_) recording_->Add(kick);
+        service_->KickPlayer(kick.OneTimeToken.value_or(""));
+    });
+    if (replay_) {
+        replayedLobbyMessages_ = replay_->OnLobbyMessage.Subscribe(
+            [this](const auto& message) { lobbyCore_->MessageActions.ProcessEvent(message); });
+    }
+
+    log.Info(Engine::Format("start server map service local endpoint{0}:{1} udp: {2}", context.GameServerLocalIP,
+                            context.GameServerPort, gameServer_->UseUdp));
+    service_->Start({context.GameServerLocalIP, context.GameServerPort}, !context.LocalServer && !replay_);
+}
+
+void ServerMapMain::OnFixedStep() {
+    if (!service_) return;
+    for (int32_t pass = 0; pass < sessionDumpPlaybackSpeed; ++pass) Step();
+
+    if (replay_ && service_->MatchResult() && !ServerContext::Current().LocalServer) {
+        log.Info("replay finished: " + service_->MatchResult()->ToString());
+        OnServerReset();
+        SetEnabled(false);
+    }
+}
+
+void ServerMapMain::Step() {
+    if (replay_) replay_->PlayUntil(service_->CurrentTick());
+    if (gameServer_->UseUdp) Net::DatagramWorker::Instance().ProcessEvents();
+    gameServer_->ProcessEvents();
+    lobbyCore_->Update();
+    // A tick that fails every time must not keep the state check from ending the match.
+    Engine::Guarded([this] { service_->Tick(); });
+    service_->FixedStep();
+    if (gameServer_->UseUdp) Net::DatagramWorker::Instance().ProcessSendEvents();
+}
+
+void ServerMapMain::OnFrame() {
+    if (!gameServer_ || !gameServer_->UseUdp) return;
+    Net::DatagramWorker::Instance().ProcessEvents();
+    Net::DatagramWorker::Instance().ProcessSendEvents();
+}
+
+void ServerMapMain::OnServerReset() {
+    const ServerContext& context = ServerContext::Current();
+    if (context.LocalServer) {
+        Scenes::Unload("ServerMap");
+    } else if (context.PlaySessionDump() || (service_ && service_->ShutdownRequested())) {
+        Engine::Loop::Quit();
+    } else {
+        log.Info("OnServerReset: got server reset signal, loading server launcher scene");
+        Scenes::Load("ServerLauncher");
+    }
+}
+
+void ServerMapMain::OnQuit() { log.Info("Server is being shut down externally !"); }
+
+void ServerMapMain::OnDestroy() {
+    log.Info("stopping server map service");
+    if (service_) Engine::Guarded([this] { service_->Stop(); });
+    // Now, not with this component's memory: the next scene may want the port and the lobby core within this frame.
+    service_ = nullptr;
+    lobbyCore_ = nullptr;
+    gameServer_ = nullptr;
+    recording_ = nullptr;
+}
+
+void ServerMapMain::FakeStartMatch() { Engine::Require(service_.get()).StartMatch(); }
+
+void ServerMapMain::FakeEndMatch() {
+    if (service_) service_->FinishMatch(MatchEndReason::Forced);
+}
+
+void ServerMapMain::SimulateRegularEndMatch() {
+    if (service_) service_->FinishMatch(MatchEndReason::EndMatch);
+}
+
+}  // namespace Vornholt::Game::Server

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/event.h"
+#include "engine/services/signal_watcher.h"
+#include "net/link/engine_synchronization_context.h"
+
+namespace Vornholt::Game::Server {
+
+/// While it lives, SIGINT, SIGTERM, SIGQUIT, SIGUSR1 and SIGHUP do not end the process but come as an event.
+class UnixSignalListener {
+public:
+    UnixSignalListener();
+
+    /// Raised within `ProcessEvents`.
+    Engine::Event<int> OnUnixSignal;
+    void ProcessEvents() { arrived_.ProcessEvents(); }
+
+private:
+    Net::EngineSynchronizationContext arrived_;
+    Engine::SignalWatcher watcher_;
+};
+
+}  // namespace Vornholt::Game::Server
