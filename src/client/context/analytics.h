@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "client/context/attribution_tracking_events.h"
+
 namespace Vornholt::Game::Client {
 
 /// The outside services that learn what players do: analytics and ad attribution. This one stands in where there are
@@ -31,7 +33,8 @@ public:
     virtual ~AnalyticsServices() = default;
     virtual void SendEvent(std::string_view name, const Parameters& parameters);
     virtual void StartAttribution(AttributionConfig config);
-    virtual void TrackAttribution(std::string_view eventToken);
+    /// The real service knows each kind by a token, which it has issued to the deployment.
+    virtual void TrackAttribution(AttributionTrackingEvents kind);
 };
 
 /// The standard events of the analytics service.

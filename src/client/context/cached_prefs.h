@@ -29,6 +29,13 @@ struct SettingsCache {
     static Record& Change();
 };
 
+// clang-format off
+template <> const DeviceSettings& SettingsCache<DeviceSettings>::Read();
+template <> DeviceSettings& SettingsCache<DeviceSettings>::Change();
+template <> const ServerSettings& SettingsCache<ServerSettings>::Read();
+template <> ServerSettings& SettingsCache<ServerSettings>::Change();
+// clang-format on
+
 template <class Record, class T>
 struct Setting {
     T Record::*Place;
@@ -40,6 +47,9 @@ struct Setting {
         if (AfterChange) AfterChange();
     }
 };
+
+template <class Record, class T, class... Hook>
+Setting(T Record::*, Hook...) -> Setting<Record, T>;
 
 /// The player's settings. Nothing is kept before `Save`, but for the login and the sound.
 ///

@@ -59,6 +59,9 @@ struct LobbyShell {
     /// It is an `IGroupInvitationPopUp` as well.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string inviter)> GroupInvitationPopUp;
     std::function<void(Common::GameMode)> OpenTankPicking;
+
+    /// Shows a `MessagePopUp`; nothing while there is no pop-up manager.
+    void ShowMessage(std::string title, std::string text, bool isError) const;
 };
 
 }  // namespace Vornholt::Game::Client

@@ -78,6 +78,7 @@ public:
     void Reset();
 
 private:
+    void OpenConversation(const std::string& addressee, const std::string& comment);
     void ShowChannel(const std::string& channel);
 
     SocialServiceClientContext& socialService_;

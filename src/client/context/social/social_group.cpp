@@ -1,0 +1,236 @@
+// The player's group, and the invitations to one.
+#include <algorithm>
+
+#include "client/context/client_context.h"
+#include "client/context/lobby_shell.h"
+#include "client/context/navigation.h"
+#include "client/context/social/social_service.h"
+#include "engine/core/require.h"
+#include "nls/static_string_resource.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/group.h"
+
+namespace Vornholt::Game::Client {
+
+using Common::GameMode;
+using Service = SocialServiceClientContext;
+namespace Texts = StaticStringResource;
+
+namespace {
+
+std::shared_ptr<UI::IPopUpViewModel> ActivePopUp() {
+    const auto& popUps = ClientContext::Current().PopUpManager;
+    return popUps ? popUps->GetActivePopup() : nullptr;
+}
+
+void ShowInfo(std::string title, std::string text) {
+    LobbyShell::Current().ShowMessage(std::move(title), std::move(text), false);
+}
+
+void SendKick(const std::string& userName) {
+    ToLobby::KickFromGroup kick;
+    kick.Membername = userName;
+    ClientContext::Current().SendToLobby(std::move(kick));
+}
+
+/// None for a mode that groups do not play.
+std::optional<int32_t> ProfileLevelForGroups(GameMode mode) {
+    const auto& rules = Engine::Require(ClientContext::Current().DataContext.GlobalServerData);
+    if (mode == GameMode::Coop) return rules.CoopProfileLevelRequirement;
+    if (mode == GameMode::NormalPvp) return rules.RegularPvpProfileLevelRequirement;
+    if (mode == GameMode::RankedPvp) return rules.RankedPvpProfileLevelRequirement;
+    return {};
+}
+
+}  // namespace
+
+Net::Guid Service::ActiveGroupId() const { return groupStatus_ ? groupStatus_->GroupId : Net::Guid{}; }
+
+bool Service::IsUserBossOfGroup() const {
+    return IsInGroup() && groupStatus_->Bossname == ClientContext::Current().GetFullPlayerName();
+}
+
+bool Service::IsReadyForGroupMatch() const { return groupStatus_ && groupStatus_->IsReadyForGroupMatch; }
+
+bool Service::GroupIsFull() const {
+    return groupStatus_ && !groupStatus_->GroupMembers.empty() &&
+           groupStatus_->MaxNumMembersPerGroup == std::ssize(groupStatus_->GroupMembers);
+}
+
+GameMode Service::GroupGameMode() const { return groupStatus_ ? groupStatus_->BossGameMode : GameMode::None; }
+
+Service::UserList Service::Group() const {
+    if (!IsInGroup()) return UsersWhere([](const UserDataItem& user) { return user.IsGroupInviter() || user.IsGroupInvitee(); });
+    UserList group = UsersWhere([](const UserDataItem& user) { return user.IsInOwnGroup() || user.IsGroupInvitee(); });
+    group.push_back(std::make_shared<SelfUserDataItem>(*this));
+    return group;
+}
+
+Service::User Service::GetUserByMemberId(int32_t memberId) const {
+    for (const User& user : Group())
+        if (!user->IsSelf() && memberId > 0 && --memberId == 0) return user;
+    return nullptr;
+}
+
+bool Service::CanGroupPlayGameMode(GameMode mode) const {
+    if (!IsInGroup()) return true;
+    const auto level = ProfileLevelForGroups(mode);
+    return level && std::ranges::all_of(Group(), [&](const User& user) { return user->ProfileLevel() >= *level; });
+}
+
+bool Service::IsTankAlreadySelectedInGroup(std::string_view tankId) const {
+    const auto hasIt = [&](const User& user) { return !user->IsSelf() && user->ActiveTankId() == tankId; };
+    return IsInGroup() && !tankId.empty() && std::ranges::any_of(Group(), hasIt);
+}
+
+bool Service::UpdateGroupFlags(UserDataItem& user) const {
+    const auto before = std::pair(user.isGroupInviter_, user.isGroupInvitee_);
+    user.isGroupInviter_ = std::ranges::count(groupInviters_, user.Username()) > 0;
+    user.isGroupInvitee_ = IsUserInvitedToGroup(user.Username());
+    return before != std::pair(user.isGroupInviter_, user.isGroupInvitee_);
+}
+
+void Service::UpdateGroupFlags(const std::string& userName) {
+    const User user = GetUserByName(userName);
+    if (!user) return;
+    UpdateGroupFlags(*user);
+    OnUserDataChanged.Raise(user);
+}
+
+void Service::UpdateAllGroupFlags() {
+    bool changed = false;
+    for (const auto& [name, user] : userCache_) changed |= UpdateGroupFlags(*user);
+    if (changed) OnUserDataChanged.Raise(nullptr);
+}
+
+void Service::RemoveGroupInvitation(const std::string& userName) {
+    const std::string name = userName;  // it may stand in the list
+    std::erase(groupInviters_, name);
+    UpdateGroupFlags(name);
+}
+
+bool Service::IsUserInvitedToGroup(std::string_view userName) const {
+    return std::ranges::count(sentGroupInvitations_, userName) > 0;
+}
+
+bool Service::HasPendingGroupInvitations() const {
+    return std::ranges::any_of(sentGroupInvitations_, [this](const std::string& name) {
+        const User user = GetUserByName(name);
+        return !user || !user->IsInOwnGroup();
+    });
+}
+
+void Service::RemoveSentGroupInvitation(const std::string& userName) {
+    if (std::erase(sentGroupInvitations_, userName) > 0) UpdateGroupFlags(userName);
+}
+
+void Service::ResetSentGroupInvitations() {
+    sentGroupInvitations_.clear();
+    UpdateAllGroupFlags();
+}
+
+void Service::KickUserFromGroup(const UserDataItem& user) {
+    const std::string name = user.Username();
+    if (IsUserBossOfGroup() && user.IsInOwnGroup()) {
+        SendKick(name);
+        if (const User known = GetUserByName(name)) known->data_.ActiveGroupId = {};
+    } else if (IsUserInvitedToGroup(name)) {
+        SendKick(name);
+    }
+    RemoveSentGroupInvitation(name);
+}
+
+void Service::LeaveGroup() {
+    if (IsInGroup()) ClientContext::Current().SendToLobby(ToLobby::LeaveGroup());
+    for (const std::string& name : sentGroupInvitations_) {
+        const User invitee = GetUserByName(name);
+        if (!invitee || invitee->ActiveGroupId() == Net::Guid{}) SendKick(name);
+    }
+    ResetSentGroupInvitations();
+}
+
+bool Service::WithdrawOfferedInvitation(const std::string& inviter) {
+    const auto popUp = ActivePopUp();
+    const auto* offer = dynamic_cast<IGroupInvitationPopUp*>(popUp.get());
+    if (!offer || offer->Inviter() != inviter) return false;
+    popUp->Close();
+    ShowInfo(Texts::GroupInvitationCancelledTitleNotification(), Texts::GroupInvitationCancelledTextFormatNotification(inviter));
+    return true;
+}
+
+void Service::HandleGroupStatusChanged(const std::shared_ptr<FromLobby::GroupStatus>& status) {
+    const bool wasInGroup = IsInGroup();
+    groupStatus_ = status;
+    if (IsInGroup()) {
+        groupInviters_.clear();
+        UpdateAllGroupFlags();
+    } else if (wasInGroup) {
+        if (groupStatus_) groupStatus_->BossGameMode = GameMode::None;
+        ResetSentGroupInvitations();
+    }
+    OnGroupStatusChanged.Raise();
+}
+
+void Service::HandleGroupInviteNotification(const FromLobby::GroupInviteNotification& notification) {
+    const FromLobby::UserData& inviter = Engine::Require(notification.User);
+    const std::string name = inviter.Username.value_or("");
+    if (std::ranges::count(groupInviters_, name) > 0) return;
+
+    // One invitation is offered at a time, and none while the player's own ones are open.
+    const bool isBusy = !groupInviters_.empty() || HasPendingGroupInvitations();
+    const auto popUps = ClientContext::Current().PopUpManager;
+    const auto& newPopUp = LobbyShell::Current().GroupInvitationPopUp;
+    groupInviters_.push_back(name);
+    UpdateUserData(inviter);
+    if (isBusy || !popUps || !newPopUp)
+        return DeclineInvitation(Engine::Require(GetUserByName(name)), Common::InvitationType::Group);
+    OnIncomingGroupInvitation.Raise(name);
+    popUps->ShowPopUp(newPopUp(name));
+}
+
+void Service::HandleInviteToGroupResponse(const FromLobby::InviteToGroupResponse& response) {
+    using enum FromLobby::InviteToGroupResponseResult;
+    const std::string name = response.Username.value_or("");
+    if (name.empty() || !GetUserByName(name)) return;
+    if (response.Result == Success) {
+        if (!IsUserInvitedToGroup(name)) sentGroupInvitations_.push_back(name);
+        UpdateGroupFlags(name);
+    } else if (response.Result == Rejected) {
+        RemoveSentGroupInvitation(name);
+    }
+}
+
+void Service::HandleGroupInvitationResponse(const FromLobby::HandleInvitationRespose& response) {
+    using Result = FromLobby::HandleInvitationRespose::ResultType;
+    if (response.InvitationType != Common::InvitationType::Group) return;
+    const FromLobby::UserData& inviter = Engine::Require(response.User);
+    const LobbyShell& shell = LobbyShell::Current();
+
+    if (response.Result == Result::Success) {
+        UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
+        if (!screens) return;
+        screens->Home();
+        if (shell.OpenTankPicking) shell.OpenTankPicking(inviter.ActiveGameMode);
+        return;
+    }
+    if (response.Result == Result::GroupIsFull) shell.ShowMessage(Texts::GroupInvitationTitle(), Texts::FailureGroupIdFull(), true);
+    RemoveGroupInvitation(inviter.Username.value_or(""));
+}
+
+void Service::HandleKickFromGroupNotification(const FromLobby::KickFromGroupNotification& notification) {
+    const std::string kicker = notification.KickerName.value_or("");
+    if (!WithdrawOfferedInvitation(kicker) && IsInGroup()) {
+        if (const auto popUp = ActivePopUp()) popUp->Close();
+        ShowInfo(Texts::GroupKickTitleNotification(), Texts::GroupKickTextFormatNotification());
+        groupStatus_->GroupId = {};
+    }
+    RemoveGroupInvitation(kicker);
+}
+
+void Service::HandleLeaveGroupNotification(const FromLobby::LeaveGroupNotification& notification) {
+    const std::string name = notification.UserName.value_or("");
+    if (GetUserByName(name)) ShowInfo(Texts::GroupLeftTitleNotification(), Texts::GroupLeftTextFormatNotification(name));
+    RemoveSentGroupInvitation(name);
+}
+
+}  // namespace Vornholt::Game::Client
