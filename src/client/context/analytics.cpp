@@ -27,7 +27,8 @@ void Send(std::string_view name, std::initializer_list<std::pair<std::string_vie
 
 void SendBeginnerMatch(int32_t number, const char* what) {
     constexpr const char* ordinals[] = {"first", "second", "third"};
-    if (number >= 1 && number <= std::ssize(ordinals)) Send(Engine::Format("{0}_match_{1}", ordinals[number - 1], what));
+    if (number >= 1 && number <= std::ssize(ordinals))
+        Send(Engine::Format("{0}_match_{1}", ordinals[number - 1], what));
 }
 
 }  // namespace
@@ -57,7 +58,9 @@ void AnalyticsEvent::ScreenVisit(std::string_view screenName) { Send("screen_vis
 void AnalyticsEvent::UserSignup(std::string_view authorizationNetwork, std::string_view username) {
     Send("user_signup", {{"authorization_network", authorizationNetwork}, {"Username", username}});
 }
-void AnalyticsEvent::TutorialStart(std::string_view tutorialId) { Send("tutorial_start", {{"tutorial_id", tutorialId}}); }
+void AnalyticsEvent::TutorialStart(std::string_view tutorialId) {
+    Send("tutorial_start", {{"tutorial_id", tutorialId}});
+}
 void AnalyticsEvent::TutorialStep(int32_t stepIndex, std::string_view tutorialId) {
     Send("tutorial_step", {{"step_index", std::to_string(stepIndex)}, {"tutorial_id", tutorialId}});
 }

@@ -43,8 +43,8 @@ void ForwardToLobby(const std::string& message, const std::string& trace, Engine
                        : type == EngineLogType::Exception ? "Exception"
                                                           : nullptr;
     if (!kind) return;
-    Core::EngineInvoker::Current().Invoke(
-        [text = Engine::Format("GAMECLIENTLOG: {0} - {1}; Trace: {2}", kind, message, trace)] { SendLogMessage(text); });
+    Core::EngineInvoker::Current().Invoke([text = Engine::Format("GAMECLIENTLOG: {0} - {1}; Trace: {2}", kind, message,
+                                                                 trace)] { SendLogMessage(text); });
 }
 
 void RequestAtlas(const std::string& name, const Engine::Atlas::Answer& answer) {
@@ -60,13 +60,15 @@ void ClientMain::OnWake() {
     LoggingClientConfig::Install();
     Engine::Loop::SetTargetFrameRate(ClientContext::Current().TargetFps());
     AutoQualitySettings::AdjustQualityLevelIfNecessary();
-    const bool isFantastic = AutoQualitySettings::ChosenQualityLevel == static_cast<int>(Core::CommonStatics::ClientFantastic);
+    const bool isFantastic =
+        AutoQualitySettings::ChosenQualityLevel == static_cast<int>(Core::CommonStatics::ClientFantastic);
     assetQualitySuffix = isFantastic ? "hd" : "sd";
 
     auto& atlases = Core::CommonContext::Current().commonAtlases;
     atlases.clear();
     for (const std::string& name : commonAtlasNames)
-        if (auto* atlas = Engine::Resources::Load<Engine::Atlas>(name + "." + assetQualitySuffix)) atlases.push_back(atlas);
+        if (auto* atlas = Engine::Resources::Load<Engine::Atlas>(name + "." + assetQualitySuffix))
+            atlases.push_back(atlas);
     atlasRequests_ = Engine::Atlas::Requested().Subscribe(RequestAtlas);
 }
 

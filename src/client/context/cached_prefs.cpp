@@ -87,7 +87,8 @@ void WriteToDevice(const DeviceSettings& device) {
     Preferences::Set("AppLaunched", device.AppLaunchedAdTracking ? 1 : 0);
     Preferences::Set("LastReadNewsTimeStamp", device.LastReadNewsTimeStamp);
     Preferences::Set("ProfileLevelProgressPercentage", device.ProfileLevelProgressPercentage);
-    Preferences::Set("LastSeasonCheckTime", Engine::Format("{0:MM/dd/yyyy HH:mm:ss} +00:00", device.LastSeasonCheckTime));
+    Preferences::Set("LastSeasonCheckTime",
+                     Engine::Format("{0:MM/dd/yyyy HH:mm:ss} +00:00", device.LastSeasonCheckTime));
 }
 
 void ReadSoundOfDevice(ServerSettings& settings, float fallback) {
@@ -129,7 +130,8 @@ void RememberProfileLevel() {
     const auto gained = static_cast<float>(profile->NewProfilePointsSinceLastProfileLevelUp);
     const auto needed = static_cast<float>(profile->ProfilePointsForNextProfileLevelUp);
     CachedPrefs::Lobby::ProfileLevelLevel.Set(profile->Level);
-    CachedPrefs::Lobby::ProfileLevelProgressPercentage.Set(needed > 0 ? 100 * gained / needed : 100);
+    CachedPrefs::Lobby::ProfileLevelProgressPercentage.Set(profile->IsMaxLevel || needed <= 0 ? 100
+                                                                                              : gained * 100 / needed);
 }
 
 }  // namespace
@@ -161,7 +163,8 @@ Engine::Event<> CachedPrefs::ServerSettingsLoaded, CachedPrefs::SoundSettingsCha
 void CachedPrefs::Authentication::UpdateHasGoogleAppleHalvorikAccount(std::string_view authenticationProvider) {
     using enum Common::AuthenticationProviderType;
     const auto provider = Engine::FromName<Common::AuthenticationProviderType>(authenticationProvider);
-    if (provider == Google || provider == GameCenter || provider == HalvorikOffice) HasGoogleAppleHalvorikAccount.Set(1);
+    if (provider == Google || provider == GameCenter || provider == HalvorikOffice)
+        HasGoogleAppleHalvorikAccount.Set(1);
 }
 
 std::string CachedPrefs::Authentication::GuestToken() { return Preferences::GetText("GuestToken"); }
@@ -180,7 +183,8 @@ Common::AuthenticationMethod CachedPrefs::Authentication::StoredAuthenticationMe
 
 void CachedPrefs::Authentication::SetStoredAuthenticationMethod(Common::AuthenticationMethod method) {
     Preferences::Set("StoredAuthenticationMethod", Engine::NameOf(method));
-    Preferences::Flush();
+    // Every login begins by storing `None`; a crash just then must not make the next start ask.
+    if (method != Common::AuthenticationMethod::None) Preferences::Flush();
 }
 
 bool CachedPrefs::Lobby::SkipTutorial() {

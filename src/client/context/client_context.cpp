@@ -88,8 +88,9 @@ bool ClientContext::IsInLobby() {
 void ClientContext::SetSharedResources(Ref<const Core::SharedResources> resources, Ref<Engine::Bundle> bundle) {
     sharedResources_ = std::move(resources);
     sharedResourceBundle_ = std::move(bundle);
-    resourceManager_ =
-        sharedResources_ ? std::make_unique<Core::CachedResourceLoader>(sharedResources_, sharedResourceBundle_) : nullptr;
+    resourceManager_ = sharedResources_
+                           ? std::make_unique<Core::CachedResourceLoader>(sharedResources_, sharedResourceBundle_)
+                           : nullptr;
 }
 
 Core::CachedResourceLoader& ClientContext::ResourceManager() const { return Engine::Require(resourceManager_.get()); }
@@ -141,10 +142,10 @@ bool ClientContext::RunLocal() const {
 
 const Common::AbilityPointsCalculator* ClientContext::AbilityPointsCalculator() {
     if (const auto config = abilityPointsCalculator_ ? nullptr : DataContext.AbilityPointsConfig()) {
-        abilityPointsCalculator_ = std::make_unique<Common::AbilityPointsCalculator>(Common::AbilityPointsCalculator{
-            config->AbilityPointsPerLevel,
-            {config->SkillLevelUpCost.begin(), config->SkillLevelUpCost.end()},
-            config->DroneLevelUpThresholds});
+        abilityPointsCalculator_ = std::make_unique<Common::AbilityPointsCalculator>(
+            Common::AbilityPointsCalculator{config->AbilityPointsPerLevel,
+                                            {config->SkillLevelUpCost.begin(), config->SkillLevelUpCost.end()},
+                                            config->DroneLevelUpThresholds});
     }
     return abilityPointsCalculator_.get();
 }
@@ -196,7 +197,8 @@ Ref<Engine::Sprite> ClientContext::GetTankLevelIcon(int32_t tankLevel) const {
 int32_t ClientContext::TechLevelFromTankLevel(int32_t tankLevel) const {
     const auto& required = Engine::Require(DataContext.GlobalServerData).ComponentTankLevelRequirements;
     if (required.empty()) return 0;
-    const auto unmet = std::find_if(required.begin() + 1, required.end(), [&](int32_t level) { return level > tankLevel; });
+    const auto unmet =
+        std::find_if(required.begin() + 1, required.end(), [&](int32_t level) { return level > tankLevel; });
     return static_cast<int32_t>(unmet - required.begin() - 1);
 }
 

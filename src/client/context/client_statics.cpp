@@ -47,7 +47,8 @@ Palette MapObjectPalette() {
 
 float ClientStatics::ConvertMillimeterToPixel(float millimeters) {
     constexpr float usualDotsPerInch = 96, millimetersPerInch = 25.4f;
-    return (Engine::Screen::DotsPerInch > 0 ? Engine::Screen::DotsPerInch : usualDotsPerInch) / millimetersPerInch * millimeters;
+    return (Engine::Screen::DotsPerInch > 0 ? Engine::Screen::DotsPerInch : usualDotsPerInch) / millimetersPerInch *
+           millimeters;
 }
 
 float ClientStatics::ConvertMillimeterToEngineUnits(float millimeters) {

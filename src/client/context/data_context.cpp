@@ -97,7 +97,8 @@ std::shared_ptr<FromLobby::AbilityPointsConfig> DataContext::AbilityPointsConfig
 
 std::string DataContext::FullUsername() const {
     if (!AccountInformation) return {};
-    return Common::GlobalStatics::MakeFullUsername(AccountInformation->UsernamePrefix, AccountInformation->UsernameSuffix);
+    return Common::GlobalStatics::MakeFullUsername(AccountInformation->UsernamePrefix,
+                                                   AccountInformation->UsernameSuffix);
 }
 
 FromLobby::UserTankData* DataContext::FindUserTankData(std::string_view tankId) const {

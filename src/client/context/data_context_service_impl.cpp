@@ -70,7 +70,8 @@ Services::DataContextServiceImpl(ClientContext& context)
 }
 
 void Services::FollowLobby() {
-    if (context_.Lobby()) shop_ = context_.Lobby()->ShopData.Subscribe([this](const auto&) { ShopDataChanged.Raise(); });
+    if (context_.Lobby())
+        shop_ = context_.Lobby()->ShopData.Subscribe([this](const auto&) { ShopDataChanged.Raise(); });
 }
 
 std::vector<FromLobby::ShopOfferData> Services::GetShopOffers(Common::ShopCategory category) const {
@@ -118,7 +119,8 @@ const Core::SkillSpecification* Services::GetSkillSpecification(std::string_view
 }
 
 Ref<Engine::Sprite> Services::GetTankSkillIcon(std::string_view tankId, int32_t skillIndex) const {
-    const auto* skill = dynamic_cast<const Core::UserTriggeredSkillSpecification*>(GetSkillSpecification(tankId, skillIndex));
+    const auto* skill =
+        dynamic_cast<const Core::UserTriggeredSkillSpecification*>(GetSkillSpecification(tankId, skillIndex));
     return skill ? skill->Icon : nullptr;
 }
 

@@ -23,9 +23,11 @@ std::string BadgeOf(const FromLobby::UserTankData& tank, std::string_view upgrad
     return Engine::Format("Tanks/{0}/Upgrades/{1}", tank.TankId, upgrade);
 }
 
-bool CanLevelUpSkill(const Common::AbilityPointsCalculator& calculator, const FromLobby::UserTankData& tank, size_t skill) {
+bool CanLevelUpSkill(const Common::AbilityPointsCalculator& calculator, const FromLobby::UserTankData& tank,
+                     size_t skill) {
     // The calculator adds up the costs of all skills, so it needs one for each.
-    if (skill >= tank.AbilityLevels.size() || tank.AbilityLevels.size() > calculator.SkillLevelUpCost.size()) return false;
+    if (skill >= tank.AbilityLevels.size() || tank.AbilityLevels.size() > calculator.SkillLevelUpCost.size())
+        return false;
     return Common::VHServiceExtensions::IsSkillLevelUpAvailable(calculator, tank.TankLevel, tank.AbilityLevels,
                                                                 static_cast<Common::AbilityIndex>(skill));
 }
@@ -78,7 +80,8 @@ void TankNotifications::Update(const FromLobby::UserTankData& tank, const FromLo
     }
 
     if (!previous || previous->TankLevel >= tank.TankLevel) return;
-    if (calculator && calculator->CalculateDroneLevel(tank.TankLevel) > calculator->CalculateDroneLevel(previous->TankLevel))
+    if (calculator &&
+        calculator->CalculateDroneLevel(tank.TankLevel) > calculator->CalculateDroneLevel(previous->TankLevel))
         badges.AddNotification(BadgeOf(tank, "ModuleSlot"));
     if (tank.TankLevel == Common::GlobalStatics::MaxTankLevel) badges.AddNotification(BadgeOf(tank, "RewardDesign"));
     context.DataContext.UserTankLevelChanged.Raise(tank, previous->TankLevel);
@@ -99,7 +102,8 @@ void TankNotifications::UpdateUserDronesChangedNotifications() {
         const std::string badge = BadgeOf(tank, "ModuleSlot");
         context.NotificationManager.RemoveNotification(badge);
         const auto drone = std::ranges::find(drones->Drones, tank.TankId, &FromLobby::UserDrone::TankId);
-        if (drone != drones->Drones.end() && HasEmptyModuleSlot(*drone, calculator->CalculateDroneLevel(tank.TankLevel)))
+        if (drone != drones->Drones.end() &&
+            HasEmptyModuleSlot(*drone, calculator->CalculateDroneLevel(tank.TankLevel)))
             context.NotificationManager.AddNotification(badge);
     }
 }
@@ -107,7 +111,8 @@ void TankNotifications::UpdateUserDronesChangedNotifications() {
 UpgradeRecommendation::UpgradeRecommendation(const FromLobby::UserRecommendation& from)
     : TankId(from.TankId.value_or("")),
       UpgradeIds{from.Slot1UpgradeId.value_or(""), from.Slot2UpgradeId.value_or(""), from.Slot3UpgradeId.value_or(""),
-                 from.Slot4UpgradeId.value_or(""), from.Slot5UpgradeId.value_or(""), from.Slot6UpgradeId.value_or("")} {}
+                 from.Slot4UpgradeId.value_or(""), from.Slot5UpgradeId.value_or(""), from.Slot6UpgradeId.value_or("")} {
+}
 
 bool ShopItemData::IsRecommendedItem() const {
     return ItemSpecification && NextReommendedItem && ItemSpecification->Id == NextReommendedItem->Id;

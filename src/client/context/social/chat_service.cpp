@@ -86,9 +86,9 @@ void LobbyMainChatService::AddChatMessage(const FromLobby::ChatMessage& message)
                     message.Addressee.value_or(""), message.Message.value_or("")};
     const std::string player = ClientContext::Current().GetFullPlayerName();
     const bool isPrivate = message.MessageType == ChatMessageType::Private;
-    const std::string channel = line.Addressee == player                    ? line.Sender
+    const std::string channel = line.Addressee == player                   ? line.Sender
                                 : !isPrivate && socialService_.IsInGroup() ? socialService_.ActiveGroupId().ToString()
-                                                                            : line.Addressee;
+                                                                           : line.Addressee;
     if (channel.empty() || !Insert(chatHistory_[channel], line)) return;
 
     if (isPrivate && Mode == ChatMode::Private && ViewModel.Addressee == channel) {

@@ -60,7 +60,8 @@ bool Service::GroupIsFull() const {
 GameMode Service::GroupGameMode() const { return groupStatus_ ? groupStatus_->BossGameMode : GameMode::None; }
 
 Service::UserList Service::Group() const {
-    if (!IsInGroup()) return UsersWhere([](const UserDataItem& user) { return user.IsGroupInviter() || user.IsGroupInvitee(); });
+    if (!IsInGroup())
+        return UsersWhere([](const UserDataItem& user) { return user.IsGroupInviter() || user.IsGroupInvitee(); });
     UserList group = UsersWhere([](const UserDataItem& user) { return user.IsInOwnGroup() || user.IsGroupInvitee(); });
     group.push_back(std::make_shared<SelfUserDataItem>(*this));
     return group;
@@ -154,7 +155,8 @@ bool Service::WithdrawOfferedInvitation(const std::string& inviter) {
     const auto* offer = dynamic_cast<IGroupInvitationPopUp*>(popUp.get());
     if (!offer || offer->Inviter() != inviter) return false;
     popUp->Close();
-    ShowInfo(Texts::GroupInvitationCancelledTitleNotification(), Texts::GroupInvitationCancelledTextFormatNotification(inviter));
+    ShowInfo(Texts::GroupInvitationCancelledTitleNotification(),
+             Texts::GroupInvitationCancelledTextFormatNotification(inviter));
     return true;
 }
 
@@ -213,7 +215,8 @@ void Service::HandleGroupInvitationResponse(const FromLobby::HandleInvitationRes
         if (shell.OpenTankPicking) shell.OpenTankPicking(inviter.ActiveGameMode);
         return;
     }
-    if (response.Result == Result::GroupIsFull) shell.ShowMessage(Texts::GroupInvitationTitle(), Texts::FailureGroupIdFull(), true);
+    if (response.Result == Result::GroupIsFull)
+        shell.ShowMessage(Texts::GroupInvitationTitle(), Texts::FailureGroupIdFull(), true);
     RemoveGroupInvitation(inviter.Username.value_or(""));
 }
 
@@ -229,7 +232,8 @@ void Service::HandleKickFromGroupNotification(const FromLobby::KickFromGroupNoti
 
 void Service::HandleLeaveGroupNotification(const FromLobby::LeaveGroupNotification& notification) {
     const std::string name = notification.UserName.value_or("");
-    if (GetUserByName(name)) ShowInfo(Texts::GroupLeftTitleNotification(), Texts::GroupLeftTextFormatNotification(name));
+    if (GetUserByName(name))
+        ShowInfo(Texts::GroupLeftTitleNotification(), Texts::GroupLeftTextFormatNotification(name));
     RemoveSentGroupInvitation(name);
 }
 
