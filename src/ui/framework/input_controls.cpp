@@ -1,0 +1,113 @@
+#include "ui/framework/input_controls.h"
+
+#include "engine/core/field_table.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "game/core/loading/common_context.h"
+#include "nls/nls_text.h"
+#include "ui/framework/display_controls.h"
+#include "ui/widgets/extended_button.h"
+#include "ui/widgets/pointer_sounds.h"
+
+namespace Vornholt::UI {
+
+using Engine::ScrollView;
+
+namespace {
+
+const Engine::Register<ButtonControl, BuyButtonControl, InputFieldControl, SliderControl, ToggleControl,
+                       ScrollPositionBinding>
+    registered;
+
+/// Unless the layout has chosen another sound.
+void AddClickSound(const Engine::Control& control) {
+    if (!control.Object()->GetComponent<ClickOnPointerDown>()) control.Object()->AddComponent<ClickOnPointerDown>();
+}
+
+void UseBundleSprites(Engine::Button& button, Engine::Image* icon) {
+    const auto& context = Game::Core::CommonContext::Current();
+    if (!context.HasAssetBundles()) return;
+    for (Ref<Engine::Sprite>* sprite : {&button.HighlightedSprite, &button.PressedSprite, &button.DisabledSprite}) {
+        *sprite = context.GetSpriteFromBundle(*sprite);
+    }
+    for (Engine::Image* image : {button.Object()->GetComponent<Engine::Image>(), icon}) {
+        if (image) image->SetSprite(context.GetSpriteFromBundle(Ref<Engine::Sprite>(image->Sprite())));
+    }
+    if (auto* extended = dynamic_cast<ExtendedButton*>(&button)) extended->GetIconsFromBundle();
+}
+
+/// The end of a list lies elsewhere once the rows that came in this frame are laid out.
+Engine::Routine ScrollAfterLayout(ScrollView& view, Vector2 position) {
+    co_await Engine::EndOfFrame();
+    view.SetNormalizedPosition(position);
+}
+
+}  // namespace
+
+void ButtonControl::CreateBindings() {
+    const auto icon = SkinInstance() ? SkinInstance()->Icon : nullptr;  // the image of a bare button is its surface
+    Bind(Label, Adapters::ResourceId(Widget(&ButtonSkin::Label)));
+    if (const auto button = Widget(&ButtonSkin::Button)) {
+        AddClickSound(*button);
+        UseBundleSprites(*button, icon.Get());
+        BindCommand(Click, *button);
+    }
+    Bind(Icon, Adapters::Sprite(icon));
+}
+
+void BuyButtonControl::CreateBindings() {
+    const auto button = Widget(&BuyButtonSkin::Button);
+    AddClickSound(*button);
+    Bind(Label, Adapters::ResourceId(Widget(&BuyButtonSkin::Label)));
+    Bind(PriceValue, Adapters::Text(Widget(&BuyButtonSkin::PriceValue)));
+    Bind(Currency, Adapters::CurrencyIcon(Widget(&BuyButtonSkin::CurrencyIcon)));
+    Bind(CurrencyIcon, Adapters::Sprite(Widget(&BuyButtonSkin::CurrencyIcon)));
+    BindCommand(PurchaseCommand, *button);
+}
+
+void InputFieldControl::ClearInput() {
+    if (const auto field = Widget(&InputFieldSkin::InputField)) field->SetContent("");
+}
+
+void InputFieldControl::CreateBindings() {
+    if (const auto clear = Widget(&InputFieldSkin::ClearButton)) clear->Click.Add(this, &InputFieldControl::ClearInput);
+    const auto field = Widget(&InputFieldSkin::InputField);
+    Bind(Text, [field](const std::string& text) {
+        if (text != field->Content()) field->SetSilently(text);
+    });
+    Keep(field->Changed.Subscribe([this](const std::string& text) { WriteBack(Text, text); }));
+}
+
+void SliderControl::CreateBindings() {
+    const auto slider = Widget(&SliderSkin::Slider);
+    if (!slider) return;
+    Bind(Value, [slider](float value) { slider->SetSilently(value); });
+    if (!OneWay) Keep(slider->Changed.Subscribe([this](float value) { WriteBack(Value, value); }));
+}
+
+void ToggleControl::CreateBindings() {
+    Bind(Label, Adapters::ResourceId(Widget(&ToggleSkin::Label)));
+    const auto toggle = Widget(&ToggleSkin::Toggle);
+    if (!toggle) return;
+    AddClickSound(*toggle);
+    Bind(IsOn, [toggle](bool on) { toggle->SetSilently(on); });
+    BindCondition(Interactable, [toggle](bool interactable) { toggle->SetInteractable(interactable); });
+    Keep(toggle->Changed.Subscribe([this](bool on) { WriteBack(IsOn, on); }));
+}
+
+void ScrollPositionBinding::CreateBindings() {
+    const Ref<ScrollView> view = Object()->GetComponent<ScrollView>();
+    Bind(Position, [view](Vector2 position) {
+        if (!view->IsActive()) return;
+        if (position.Y <= 0) view->StartRoutine(ScrollAfterLayout(*view, position));
+        view->SetNormalizedPosition(position);
+    });
+    Keep(view->Moved.Subscribe([this](float x, float y) { WriteBack(Position, {x, y}); }));
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/render/sprite.h"
+#include "net/common/shop.h"
+#include "ui/framework/skins.h"
+
+// Controls that the player works. What he changes is written back into the bound property.
+namespace Vornholt::UI {
+
+struct ButtonControl final : SkinnedControl<ButtonSkin> {
+    Bound<Command> Click;
+    Bound<std::string> Label;  // a resource id
+    Bound<Ref<Engine::Sprite>> Icon;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<ButtonControl, SkinnedControl>);
+        f(Member<&ButtonControl::Click>);
+        f(Member<&ButtonControl::Label>);
+        f(Member<&ButtonControl::Icon>);
+    }
+};
+
+struct BuyButtonControl final : SkinnedControl<BuyButtonSkin> {
+    Bound<std::string> Label;  // a resource id
+    Bound<Printable> PriceValue;
+    Bound<Common::ShopCurrency> Currency;
+    Bound<Ref<Engine::Sprite>> CurrencyIcon;  // in place of `Currency`
+    Bound<Command> PurchaseCommand;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<BuyButtonControl, SkinnedControl>);
+        f(Member<&BuyButtonControl::Label>);
+        f(Member<&BuyButtonControl::PriceValue>);
+        f(Member<&BuyButtonControl::Currency>);
+        f(Member<&BuyButtonControl::CurrencyIcon>);
+        f(Member<&BuyButtonControl::PurchaseCommand>);
+    }
+};
+
+struct InputFieldControl final : SkinnedControl<InputFieldSkin> {
+    Bound<std::string> Text;
+
+    void ClearInput();
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<InputFieldControl, SkinnedControl>);
+        f(Member<&InputFieldControl::Text>);
+    }
+};
+
+struct SliderControl final : SkinnedControl<SliderSkin> {
+    Bound<float> Value;
+    bool OneWay = false;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<SliderControl, SkinnedControl>);
+        f(Member<&SliderControl::Value>);
+        f(Member<&SliderControl::OneWay>);
+    }
+};
+
+struct ToggleControl final : SkinnedControl<ToggleSkin> {
+    Bound<bool> IsOn;
+    Bound<std::string> Label;  // a resource id
+    Bound<Condition> Interactable;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<ToggleControl, SkinnedControl>);
+        f(Member<&ToggleControl::IsOn>);
+        f(Member<&ToggleControl::Label>);
+        f(Member<&ToggleControl::Interactable>);
+    }
+};
+
+/// The normalized position of the scroll view on its object; y is 1 at the top.
+struct ScrollPositionBinding final : ViewControl {
+    Bound<Vector2> Position;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<ScrollPositionBinding, ViewControl>);
+        f(Member<&ScrollPositionBinding::Position>);
+    }
+};
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+#include <tuple>
+
+#include "client/context/navigation.h"
+
+// Screens and pop-ups open each other by id, without knowing each other's classes.
+//
+//     // beside the class, with the arguments of its constructor
+//     const ScreenEntry<ProfileScreenViewModel, std::string> entry(ScreenId::ProfileScreen);
+//     // anywhere, with arguments of exactly those types
+//     Command ProfileCommand() const { return OpenScreen(ScreenId::ProfileScreen, playerName); }
+//
+// An id without entry gives a command that cannot execute.
+namespace Vornholt::UI {
+
+template <class Id, class Product>
+class ViewModelTable {
+public:
+    using Maker = std::function<std::shared_ptr<Product>()>;
+
+    template <class ViewModel, class... Arguments>
+    struct Entry {
+        explicit Entry(Id id) {
+            Add(id, [](const std::any& arguments) -> std::shared_ptr<Product> {
+                return std::apply([](const auto&... each) { return std::make_shared<ViewModel>(each...); },
+                                  std::any_cast<const std::tuple<Arguments...>&>(arguments));
+            });
+        }
+    };
+
+    /// Makes a view model each time it is called; empty for an id without entry.
+    template <class... Arguments>
+    static Maker Find(Id id, Arguments... arguments) {
+        return FindWith(id, std::tuple<Arguments...>(std::move(arguments)...));
+    }
+    /// Null for an id without entry.
+    template <class... Arguments>
+    static std::shared_ptr<Product> Make(Id id, Arguments... arguments) {
+        const Maker make = Find(id, std::move(arguments)...);
+        return make ? make() : nullptr;
+    }
+
+private:
+    using Factory = std::shared_ptr<Product> (*)(const std::any& arguments);
+    static void Add(Id id, Factory factory);
+    static Maker FindWith(Id id, std::any arguments);
+};
+
+using ScreenTable = ViewModelTable<ScreenId, IScreenViewModel>;
+using PopUpTable = ViewModelTable<PopUpId, IPopUpViewModel>;
+template <class ViewModel, class... Arguments>
+using ScreenEntry = ScreenTable::Entry<ViewModel, Arguments...>;
+template <class ViewModel, class... Arguments>
+using PopUpEntry = PopUpTable::Entry<ViewModel, Arguments...>;
+
+/// Makes its screen when it executes. It cannot while a screen of that kind is shown, or none.
+class OpenScreenCommand : public ICommand {
+public:
+    OpenScreenCommand(ScreenId id, ScreenTable::Maker make) : id_(id), make_(std::move(make)) {}
+
+    bool CanExecute() override;
+    void Execute() override;
+
+private:
+    ScreenId id_;
+    ScreenTable::Maker make_;
+};
+
+template <class... Arguments>
+Command OpenScreen(ScreenId id, Arguments... arguments) {
+    return std::make_shared<OpenScreenCommand>(id, ScreenTable::Find(id, std::move(arguments)...));
+}
+
+Command OpenPopUp(PopUpTable::Maker make);
+template <class... Arguments>
+Command OpenPopUp(PopUpId id, Arguments... arguments) {
+    return OpenPopUp(PopUpTable::Find(id, std::move(arguments)...));
+}
+
+/// Through the manager in force. Where there is none, as in a match, it is shown on the canvas "ClientCanvas".
+void ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp);
+
+/// Goes back one screen.
+struct CloseScreenCommand final : ICommand {
+    void Execute() override;
+};
+
+/// The player's own name opens his profile screen, another one the pop-up. The entries take the full name.
+Command OpenProfileCommand(const std::string& playerName);
+Command OpenProfilePopupCommand(const std::string& playerName);
+
+}  // namespace Vornholt::UI
