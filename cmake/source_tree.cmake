@@ -67,6 +67,8 @@ layer(server/match    USES server/ai LIBRARIES OpenSSL::Crypto OWN_TESTS)
 
 # The client
 layer(nls             USES game/core engine/ui)
+add_custom_target(translations COMMAND ${CMAKE_SOURCE_DIR}/tools/make-translations COMMENT "Translation files")
+add_dependencies(nls translations)
 layer(client/context  USES nls protocol/lobby net/link)
 layer(ui/framework    WITH ui/widgets USES client/context LIBRARIES PkgConfig::muparser OWN_TESTS)
 layer(lobby           USES ui/framework game/server OWN_TESTS)

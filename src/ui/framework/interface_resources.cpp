@@ -74,7 +74,7 @@ Ref<Sprite> MetaGameInterfaceResources::GetNewsIcon(std::string_view iconKey) co
 
 Ref<Sprite> MetaGameInterfaceResources::GetGameModeIcon(Common::GameMode gameMode) const {
     using enum Common::GameMode;
-    using Icons = GameModeIconSettings;
+    using Icons = Game::Client::GameModeIconSettings;
     constexpr std::pair<Common::GameMode, Ref<Sprite> Icons::*> icons[] = {
         {Tutorial1, &Icons::Tutorial1Icon}, {Tutorial2, &Icons::Tutorial2Icon},
         {Tutorial3, &Icons::Tutorial3Icon}, {Solo, &Icons::SoloIcon},

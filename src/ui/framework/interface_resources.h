@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
+#include "client/context/interface_settings.h"
 #include "engine/core/asset.h"
 #include "net/common/match.h"
 #include "net/common/rewards.h"
 #include "net/common/social.h"
-#include "ui/framework/interface_settings.h"
 #include "ui/framework/shop_entry_data.h"
 
 namespace Engine {
@@ -40,11 +40,11 @@ private:
 
 struct UserInterfaceResources final : InterfaceAsset<UserInterfaceResources> {
     Ref<Engine::Sprite> GenericAvatarSprite, TankInfoIcon;
-    InterfaceSettings Interface;
-    MarkerSettings Marker;
-    AttributeIconSettings AttributeIcons;
-    TankRoleIconSettings TankRoleIcons;
-    SkillTargetingTypeIconSettings SkillTargetingTypeIcons;
+    Game::Client::InterfaceSettings Interface;
+    Game::Client::MarkerSettings Marker;
+    Game::Client::AttributeIconSettings AttributeIcons;
+    Game::Client::TankRoleIconSettings TankRoleIcons;
+    Game::Client::SkillTargetingTypeIconSettings SkillTargetingTypeIcons;
 
     static void Fields(auto&& f) {
         using Self = UserInterfaceResources;
@@ -59,7 +59,7 @@ struct UserInterfaceResources final : InterfaceAsset<UserInterfaceResources> {
 };
 
 struct BadgeInterfaceResources final : InterfaceAsset<BadgeInterfaceResources> {
-    BadgeIconsSettings BadgeIcons;
+    Game::Client::BadgeIconsSettings BadgeIcons;
 
     static void Fields(auto&& f) { f(Member<&BadgeInterfaceResources::BadgeIcons>); }
 };
@@ -84,6 +84,17 @@ struct RewardItemBackground {
     }
 };
 
+struct LoginSprites {
+    Ref<Engine::Sprite> GuestIcon, FacebookIcon, GoogleIcon, GameCenterIcon;
+
+    static void Fields(auto&& f) {
+        f(Member<&LoginSprites::GuestIcon>);
+        f(Member<&LoginSprites::FacebookIcon>);
+        f(Member<&LoginSprites::GoogleIcon>);
+        f(Member<&LoginSprites::GameCenterIcon>);
+    }
+};
+
 struct LeagueTabResources {
     Ref<Engine::Sprite> Rank1Image, Rank2Image, Rank3Image;
 
@@ -103,7 +114,7 @@ struct MetaGameInterfaceResources final : InterfaceAsset<MetaGameInterfaceResour
     std::vector<ShopCategoryData> shopCategories;
     std::vector<Ref<const ShopEntryData>> ShopEntries;
     std::vector<RewardItemBackground> RewardItemBackgrounds;
-    GameModeIconSettings GameModeIcons;
+    Game::Client::GameModeIconSettings GameModeIcons;
     std::vector<NewsIcon> NewsIcons;
     std::vector<Ref<Engine::Sprite>> friendStatusIcons;     // offline, online, busy, invited
     std::vector<Ref<Engine::Sprite>> tankProgressionIcons;  // drone pending, reached; tech pending, reached
