@@ -6,6 +6,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/material.h"
 
 namespace Vornholt::UI {
 

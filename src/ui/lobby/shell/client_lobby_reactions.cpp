@@ -1,0 +1,101 @@
+// What the lobby's root does when the lobby or a friend speaks.
+
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "client/context/social/social_service.h"
+#include "protocol/lobby/match_making.h"
+#include "protocol/lobby/rewards.h"
+#include "protocol/lobby/session.h"
+#include "ui/framework/screen_table.h"
+#include "ui/lobby/shell/client_lobby_view_model.h"
+
+namespace Vornholt::UI {
+
+namespace {
+
+std::string InvitationBadge(const std::string& userName) { return "Friends/FriendInvitations/" + userName; }
+
+/// Once, however often the lobby tells of it.
+void AddInvitationBadge(const std::string& userName) {
+    INotificationManager& badges = ClientContext::Current().NotificationManager;
+    if (!badges.HasNotification(InvitationBadge(userName))) badges.AddNotification(InvitationBadge(userName));
+}
+
+void OnUserDataChanged(const std::shared_ptr<Game::Client::UserDataItem>& user) {
+    if (!user) return;
+    if (!user->IsFriendInviter()) {
+        ClientContext::Current().NotificationManager.RemoveNotification(InvitationBadge(user->Username()));
+    } else if (!user->IsFriend()) {
+        AddInvitationBadge(user->Username());
+    }
+}
+
+bool EarnsRewards(const FromLobby::MatchFinished& match) {
+    using enum Common::MatchResult;
+    return match.GameMode > Common::GameMode::Tutorial3 && (match.Result == Victory || match.Result == Defeat);
+}
+
+}  // namespace
+
+void ClientLobbyViewModel::ListenToLobby() {
+    ClientContext& context = ClientContext::Current();
+    auto& social = context.DataContext.SocialService();
+    WhileActive(lobby_->RewardStatus, [this](const auto& status) { OnRewardStatus(status); });
+    WhileActive(lobby_->MatchFinished, [this](const auto& result) {
+        if (!gaveUpOnMatchResult_) OnMatchFinished(result);
+    });
+    WhileActive(lobby_->ReconnectMatchData, [this](const auto& match) {
+        if (match->TankIdInMatch.value_or("").empty()) return;
+        if (const auto popUp = PopUpTable::Make(PopUpId::ReconnectMatch)) ShowPopUp(popUp);
+    });
+    WhileActive(social.OnIncomingFriendInvitation, [](const std::string& userName) {
+        if (ClientContext::Current().DataContext.FriendInviteNotification) AddInvitationBadge(userName);
+    });
+    WhileActive(social.OnUserDataChanged, OnUserDataChanged);
+    RefreshOn(context.HighlightManager.CurrentHighlightChanged, context.NotificationManager.NotificationsChanged,
+              lobby_->UserAcquisitionClientData, lobby_->UserCurrency, lobby_->ShopData, lobby_->UserPremiumData,
+              lobby_->LobbyPingResponse, social.OnGroupStatusChanged);
+}
+
+void ClientLobbyViewModel::HandleWhatWaited() {
+    Game::Client::DataContext& data = ClientContext::Current().DataContext;
+    if (data.AccountInformation && data.AccountInformation->PendingFinishedMatch) {
+        data.MatchFinished = std::exchange(data.AccountInformation->PendingFinishedMatch, nullptr);
+        OnMatchFinished(data.MatchFinished);
+    } else if (const auto status = data.RewardStatus) {
+        OnRewardStatus(status);
+    }
+}
+
+Engine::Routine ClientLobbyViewModel::PushMainScreenTimeout(Ref<ClientLobbyViewModel> root) {
+    co_await Engine::Seconds(ClientContext::Current().ClientConfigurationFixed->MaxWaitingTimeForMatchResult);
+    if (!root) co_return;
+    root->gaveUpOnMatchResult_ = true;
+    root->PushMainScreen();
+}
+
+void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result) {
+    timeoutRoutine_.Stop();
+    const auto rewards = result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
+    rewards ? SwitchToScreen(rewards) : PushMainScreen();
+}
+
+/// The rewards of newcomers are claimed for them, behind a pop-up that shows what came.
+void ClientLobbyViewModel::OnRewardStatus(const std::shared_ptr<FromLobby::RewardStatus>& status) {
+    if (screens_.empty() || ScreenId() == UI::ScreenId::RewardsScreen) return;
+    if (currentPopUp_ && currentPopUp_->PopUpId() == PopUpId::SupplyDrop) return;
+    std::vector<int64_t> claimable;
+    for (const auto& reward : status->AccountRewards) {
+        const bool isForRookies = reward.Class == Common::RewardClass::RookieBonus;
+        if (isForRookies && reward.Unlocked && !reward.Claimed) claimable.push_back(reward.Id);
+    }
+    if (claimable.empty()) return;
+    if (const auto popUp = PopUpTable::Make(PopUpId::SupplyDrop, status)) ShowPopUp(popUp);
+    for (const int64_t id : claimable) {
+        ToLobby::ClaimReward claim;
+        claim.RewardId = id;
+        lobby_->Send(claim);
+    }
+}
+
+}  // namespace Vornholt::UI

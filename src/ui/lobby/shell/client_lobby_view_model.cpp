@@ -1,0 +1,211 @@
+#include "ui/lobby/shell/client_lobby_view_model.h"
+
+#include <ranges>
+
+#include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
+#include "client/context/social/social_service.h"
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "protocol/lobby/session.h"
+#include "protocol/lobby/shop.h"
+#include "ui/framework/screen_table.h"
+
+namespace Vornholt::UI {
+
+using Common::ShopCategory;
+
+namespace {
+
+const Engine::Register<ClientLobbyViewModel> registered;
+
+/// An empty one before the lobby has told of the account.
+const FromLobby::AccountInformation& Account() {
+    static const FromLobby::AccountInformation unknown;
+    const auto& account = ClientContext::Current().DataContext.AccountInformation;
+    return account ? *account : unknown;
+}
+
+bool AreOffersAvailable(ShopCategory category) {
+    const auto& ask = ShellCommands::Current().AreOffersAvailable;
+    return ask && ask(category);
+}
+
+Command OpenPurchaseScreen(ShopCategory category) {
+    const auto& make = ShellCommands::Current().OpenPurchaseScreen;
+    return make ? make(category) : nullptr;
+}
+
+}  // namespace
+
+ShellCommands& ShellCommands::Current() {
+    static ShellCommands commands;
+    return commands;
+}
+
+// ---- Life ----
+
+std::shared_ptr<ClientLobbyViewModel> ClientLobbyViewModel::Create(Component& routineHost, std::shared_ptr<ILobby> lobby,
+                                                                   bool waitingForMatchResult) {
+    auto root = std::make_shared<ClientLobbyViewModel>(std::move(lobby));
+    if (waitingForMatchResult) {
+        root->timeoutRoutine_ = routineHost.StartRoutine(PushMainScreenTimeout(root.get()));
+    } else {
+        root->PushMainScreen();
+    }
+    return root;
+}
+
+void ClientLobbyViewModel::OnActivate() {
+    ClientContext& context = ClientContext::Current();
+    context.ScreenSwitcher = this;
+    context.PopUpManager = Shared(this);
+    ListenToLobby();
+    if (const auto highlight = CurrentHighlight()) highlight->SetActive(true);
+    NotifyViewModelChanged();  // commands that open screens can execute from now on
+    if (const auto screen = CurrentScreen()) screen->NotifyViewModelChanged();
+    HandleWhatWaited();
+}
+
+void ClientLobbyViewModel::OnDeactivate() {
+    if (const auto popUp = currentPopUp_) popUp->Deactivate();
+    if (const auto screen = CurrentScreen()) screen->Deactivate();
+    if (!ClientContext::IsAvailable()) return;
+    if (const auto highlight = CurrentHighlight()) highlight->SetActive(false);
+    ClientContext& context = ClientContext::Current();
+    if (context.ScreenSwitcher != this) return;  // the next lobby is there already
+    context.ScreenSwitcher = nullptr;
+    context.PopUpManager = nullptr;
+}
+
+// ---- Screens ----
+
+std::shared_ptr<IScreenViewModel> ClientLobbyViewModel::CurrentScreen() const {
+    return screens_.empty() ? nullptr : screens_.back();
+}
+
+void ClientLobbyViewModel::SwitchToScreen(std::shared_ptr<IScreenViewModel> screen) {
+    Engine::Require(screen);
+    if (const auto covered = CurrentScreen()) covered->Deactivate();
+    screens_.push_back(screen);
+    NotifyViewModelChanged();
+    if (screen == CurrentScreen()) screen->Activate();
+}
+
+void ClientLobbyViewModel::PushMainScreen() { SwitchToScreen(ScreenTable::Make(UI::ScreenId::MainScreen)); }
+
+void ClientLobbyViewModel::Back() {
+    if (screens_.size() < 2) return;
+    OnBackButtonPressed.Raise();
+    if (screens_.size() < 2) return;  // a listener has gone back itself
+    CurrentScreen()->Deactivate();
+    screens_.pop_back();
+    CurrentScreen()->Activate();
+    NotifyViewModelChanged();
+}
+
+void ClientLobbyViewModel::Home() {
+    if (const auto screen = CurrentScreen()) screen->Deactivate();
+    while (!screens_.empty() && ScreenId() != UI::ScreenId::MainScreen) screens_.pop_back();
+    if (screens_.empty()) {
+        timeoutRoutine_.Stop();
+        return PushMainScreen();
+    }
+    CurrentScreen()->Activate();
+    NotifyViewModelChanged();
+}
+
+bool ClientLobbyViewModel::IsScreenOnStack(const std::function<bool(const IScreenViewModel&)>& predicate) const {
+    return std::ranges::any_of(screens_, [&](const auto& screen) { return predicate(*screen); });
+}
+
+std::vector<ScreenId> ClientLobbyViewModel::GetScreenStack() const {
+    std::vector<UI::ScreenId> ids;
+    for (auto screen = screens_.rbegin(); screen != screens_.rend(); ++screen) ids.push_back((*screen)->ScreenId());
+    return ids;
+}
+
+// ---- Pop-ups and highlights ----
+
+void ClientLobbyViewModel::ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
+    if (auto* audio = Game::Client::AudioController::Current()) audio->PlayShowPopupNotificationSound();
+    SetCurrentPopUp(std::move(popUp));
+}
+
+void ClientLobbyViewModel::PushPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
+    if (currentPopUp_) {
+        pendingPopUps_.push_back(std::move(popUp));
+    } else {
+        SetCurrentPopUp(std::move(popUp));
+    }
+}
+
+void ClientLobbyViewModel::SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
+    if (popUp == currentPopUp_) return;
+    popUpClosed_.Reset();
+    if (const auto replaced = currentPopUp_) replaced->Deactivate();
+    currentPopUp_ = popUp;
+    if (popUp) {
+        popUpClosed_ = popUp->OnClose.Subscribe([this](IPopUpViewModel&) { OnPopUpClosed(); });
+        popUp->Activate();
+    }
+    NotifyViewModelChanged();
+}
+
+void ClientLobbyViewModel::OnPopUpClosed() {
+    SetCurrentPopUp(nullptr);
+    if (currentPopUp_ || pendingPopUps_.empty()) return;
+    const auto next = std::move(pendingPopUps_.front());
+    pendingPopUps_.pop_front();
+    SetCurrentPopUp(next);
+}
+
+std::shared_ptr<IHighlightViewModel> ClientLobbyViewModel::CurrentHighlight() const {
+    return ClientContext::Current().HighlightManager.CurrentHighlight();
+}
+
+std::shared_ptr<IHighlightViewModel> ClientLobbyViewModel::CurrentPopUpHighlight() const {
+    return ClientContext::Current().HighlightManager.CurrentPopUpHighlight();
+}
+
+// ---- The top bar ----
+
+int32_t ClientLobbyViewModel::BattlePoints() const {
+    return Account().UserCurrency ? Account().UserCurrency->BattlePoints : 0;
+}
+
+int32_t ClientLobbyViewModel::BraskPoints() const {
+    return Account().UserCurrency ? Account().UserCurrency->BraskPoints : 0;
+}
+
+bool ClientLobbyViewModel::HasPremium() const { return Account().HasPremium(); }
+
+Engine::DateTime ClientLobbyViewModel::PremiumExpiration() const { return Account().PremiumExpirationDate.Utc(); }
+
+bool ClientLobbyViewModel::IsInGroup() const { return ClientContext::Current().DataContext.SocialService().IsInGroup(); }
+
+int32_t ClientLobbyViewModel::ChatNotifications() const {
+    const INotificationManager& badges = ClientContext::Current().NotificationManager;
+    return badges.GetNotifications("Chat/Friends") + badges.GetNotifications("Chat/Group");
+}
+
+bool ClientLobbyViewModel::ShowBattlePointsInfoBox() const { return !AreOffersAvailable(ShopCategory::BattlePoints); }
+
+bool ClientLobbyViewModel::ShowPremiumInfoBox() const { return !AreOffersAvailable(ShopCategory::Premium); }
+
+Command ClientLobbyViewModel::OnScreenBack() {
+    return MakeCommand([this] { Back(); }, [this] { return screens_.size() > 1; });
+}
+
+Command ClientLobbyViewModel::AddBattlePointsCommand() const { return OpenPurchaseScreen(ShopCategory::BattlePoints); }
+
+Command ClientLobbyViewModel::AddPremiumCommand() const { return OpenPurchaseScreen(ShopCategory::Premium); }
+
+Command ClientLobbyViewModel::OpenChatCommand() const {
+    const auto& make = ShellCommands::Current().OpenChat;
+    return make ? make() : nullptr;
+}
+
+Command ClientLobbyViewModel::OpenSettingsCommand() const { return OpenScreen(UI::ScreenId::SettingsScreen); }
+
+}  // namespace Vornholt::UI

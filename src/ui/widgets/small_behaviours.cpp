@@ -1,0 +1,99 @@
+#include "ui/widgets/small_behaviours.h"
+
+#include <cmath>
+
+#include "client/context/client_statics.h"
+#include "engine/animation/animation_operation.h"
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "engine/core/time.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/raycaster.h"
+
+namespace Vornholt::UI {
+
+using Engine::EventSystem;
+using Engine::PointerEvent;
+using Engine::Time;
+
+namespace {
+const Engine::Register<RotateUI, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize, ClickToggleActive,
+                       DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>
+    registered;
+const Engine::AnimationOperation forward("OnAnimationEvent", &AnimationEventForwarder::OnAnimationEvent);
+}  // namespace
+
+void RotateUI::OnFrame() {
+    const float angle = Object()->LocalRotation().EulerAngles().Z - Speed * Time::FrameTime();
+    Object()->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
+}
+
+float& PositionMarkerAnimator::Along(Vector3& position) const {
+    return WhichAxis == TransformAlongAxis::X ? position.X : WhichAxis == TransformAlongAxis::Y ? position.Y : position.Z;
+}
+
+void PositionMarkerAnimator::OnStart() {
+    Vector3 position = Object()->LocalPosition();
+    start_ = Along(position);
+}
+
+void PositionMarkerAnimator::OnLateFrame() {
+    seconds_ += Time::FrameTime();
+    Vector3 position = Object()->LocalPosition();
+    Along(position) = start_ * (1 - 0.5f * std::sin(Speed * seconds_));
+    Object()->SetLocalPosition(position);
+}
+
+void FitToSpriteSize::OnFrame() {
+    const Engine::Sprite* sprite = ReferenceImage ? ReferenceImage->Sprite() : nullptr;
+    if (!sprite) return;
+    Vector2 size{sprite->Rect.Width, sprite->Rect.Height};
+    if (size.X == 0 && sprite->Texture) size = {float(sprite->Texture->Width()), float(sprite->Texture->Height())};
+    size = size + Vector2{Margin, Margin};
+    const float shorter = std::min(size.X, size.Y);
+    if (shorter > 0) Engine::Rectangle::Of(*Object()).SetSizeDelta(size * (TargetSize / shorter));
+}
+
+void DynamicHeightButton::OnStart() {
+    const float height = std::max(Game::Client::ClientStatics::ConvertMillimeterToEngineUnits(5), 50.f);
+    auto& element = Engine::Require(Object()->GetComponent<Engine::LayoutElement>());
+    element.SetMinimum(Engine::Axis::Vertical, height);
+    element.SetPreferred(Engine::Axis::Vertical, height);
+}
+
+SceneObject* ForwardClickEvents::FindTarget(PointerEvent& event) {
+    auto* raycaster = Object()->GetComponentInParent<Engine::CanvasRaycaster>();
+    if (Target || !raycaster) return Target.Get();
+    std::vector<Engine::PointerHit> hits;
+    raycaster->Raycast(event, hits);
+    const auto behind = std::ranges::find_if(hits, [this](const auto& hit) { return hit.Object != Object(); });
+    if (behind == hits.end()) return nullptr;
+    event.Hit = *behind;
+    Target = behind->Object;
+    return Target.Get();
+}
+
+void ForwardClickEvents::OnPointerDown(PointerEvent& event) {
+    EventSystem::Execute(FindTarget(event), &PointerDownHandler::OnPointerDown, event);
+}
+
+void ForwardClickEvents::OnPointerUp(PointerEvent& event) {
+    EventSystem::Execute(FindTarget(event), &PointerUpHandler::OnPointerUp, event);
+}
+
+void ForwardClickEvents::OnPointerClick(PointerEvent& event) {
+    EventSystem::Execute(FindTarget(event), &PointerClickHandler::OnPointerClick, event);
+}
+
+void ForwardDragEvents::OnBeginDrag(PointerEvent& event) {
+    EventSystem::Execute(Target.Get(), &BeginDragHandler::OnBeginDrag, event);
+}
+
+void ForwardDragEvents::OnDrag(PointerEvent& event) { EventSystem::Execute(Target.Get(), &DragHandler::OnDrag, event); }
+
+void ForwardDragEvents::OnEndDrag(PointerEvent& event) {
+    EventSystem::Execute(Target.Get(), &EndDragHandler::OnEndDrag, event);
+}
+
+}  // namespace Vornholt::UI
