@@ -27,7 +27,8 @@ void AutomaticView::CreateBindings() {
 void AutomaticView::AddField(const Engine::Field& field) {
     const std::string name(field.Name);
     const auto line = [&] {
-        return [text = AddLine(), name](const auto& value) { text->SetContent(Engine::Format("{0}: {1}", name, value)); };
+        return
+            [text = AddLine(), name](const auto& value) { text->SetContent(Engine::Format("{0}: {1}", name, value)); };
     };
     if (BoundType<Command>::Accepts(*field.Value)) {
         SceneObject* button = Instantiate(*CommandTemplate, Commands.Get());

@@ -142,7 +142,8 @@ struct Rule<BoundList> : NoFixedValue {
     static BoundList Convert(const BoundValue& value) {
         const auto& list = static_cast<const Engine::ListType&>(*value.Type);
         BoundList elements;
-        for (size_t i = 0; i < list.Size(value.Value); ++i) elements.emplace_back(list.Element, list.At(value.Value, i));
+        for (size_t i = 0; i < list.Size(value.Value); ++i)
+            elements.emplace_back(list.Element, list.At(value.Value, i));
         return elements;
     }
 };

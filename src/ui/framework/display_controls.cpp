@@ -107,7 +107,8 @@ void CurrencyPanelControl::CreateBindings() {
 void TooltipControl::CreateBindings() {
     Bind(Tooltip, [this](const BindingSource& provider) {
         provider_ = provider;
-        if (auto* anchor = Object()->GetComponent<TooltipAnchor>()) anchor->SetProvider(provider.As<ITooltipProvider>());
+        if (auto* anchor = Object()->GetComponent<TooltipAnchor>())
+            anchor->SetProvider(provider.As<ITooltipProvider>());
     });
 }
 

@@ -77,11 +77,10 @@ Ref<Sprite> MetaGameInterfaceResources::GetGameModeIcon(Common::GameMode gameMod
     using enum Common::GameMode;
     using Icons = Game::Client::GameModeIconSettings;
     constexpr std::pair<Common::GameMode, Ref<Sprite> Icons::*> icons[] = {
-        {Tutorial1, &Icons::Tutorial1Icon}, {Tutorial2, &Icons::Tutorial2Icon},
-        {Tutorial3, &Icons::Tutorial3Icon}, {Solo, &Icons::SoloIcon},
-        {Coop, &Icons::CoopIcon},           {RankedPvp, &Icons::RankedPvPIcon},
-        {NormalPvp, &Icons::NormalPvPIcon}, {Custom, &Icons::CustomIcon},
-        {Events, &Icons::EventsIcon},       {Simulated, &Icons::SimulatedIcon},
+        {Tutorial1, &Icons::Tutorial1Icon}, {Tutorial2, &Icons::Tutorial2Icon}, {Tutorial3, &Icons::Tutorial3Icon},
+        {Solo, &Icons::SoloIcon},           {Coop, &Icons::CoopIcon},           {RankedPvp, &Icons::RankedPvPIcon},
+        {NormalPvp, &Icons::NormalPvPIcon}, {Custom, &Icons::CustomIcon},       {Events, &Icons::EventsIcon},
+        {Simulated, &Icons::SimulatedIcon},
     };
     for (const auto& [mode, icon] : icons) {
         if (mode == gameMode) return GameModeIcons.*icon;

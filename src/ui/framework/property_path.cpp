@@ -82,11 +82,13 @@ void PropertyPath::Fail(std::string_view what, std::string_view className) const
 
 // ---- Writing back ----
 
-void PropertyPath::Write(const BindingSource& source, const std::function<void(const ValueType&, void*)>& assign) const {
+void PropertyPath::Write(const BindingSource& source,
+                         const std::function<void(const ValueType&, void*)>& assign) const {
     if (!source) return;
     const size_t dot = text_.rfind('.');
     const auto writeInto = [&](const RecordView& record) {
-        if (!record.Record) throw std::invalid_argument("The given path '" + text_ + "' leads through an absent object.");
+        if (!record.Record)
+            throw std::invalid_argument("The given path '" + text_ + "' leads through an absent object.");
         const Engine::Field& field = FieldOf(record, std::string_view(text_).substr(dot + 1));
         const auto change = [&](void* value) { assign(*field.Value, value); };
         if (!field.Accessor) return change(field.In(record.Record));

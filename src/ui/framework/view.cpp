@@ -135,8 +135,10 @@ void ViewControl::DestroySignal() {
 void View::AddBinding(const BindingSpecification& specification, std::function<void(const BoundValue&)> adapter) {
     using enum BindingSpecification::BindingType;
     PropertyPath path(specification.Operand());
-    if (specification.Type() == Reflection) bindings_.push_back({std::move(path), std::move(adapter)});
-    else if (specification.Type() == ViewReflection) path.Read(BindingSource(this), adapter);
+    if (specification.Type() == Reflection)
+        bindings_.push_back({std::move(path), std::move(adapter)});
+    else if (specification.Type() == ViewReflection)
+        path.Read(BindingSource(this), adapter);
 }
 
 void View::UpdateBindings() {

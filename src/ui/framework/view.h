@@ -67,7 +67,8 @@ protected:
         if (specification.Type() == BindingSpecification::BindingType::Fix) {
             return adapter(static_cast<T>(Type::Parse(specification.Operand())));
         }
-        AddBinding(specification, [adapter](const BoundValue& value) { adapter(static_cast<T>(Type::Convert(value))); });
+        AddBinding(specification,
+                   [adapter](const BoundValue& value) { adapter(static_cast<T>(Type::Convert(value))); });
     }
     /// Minds the "!" in front of the path.
     void BindCondition(const Bound<Condition>& specification, std::function<void(bool)> adapter);

@@ -24,7 +24,7 @@ public:
     /// The one that woke last, while it lives.
     static CustomCanvasScaler* Current();
 
-    float ScaleFactor = 1;                    // on top of the computed scale
+    float ScaleFactor = 1;                     // on top of the computed scale
     Vector2 ReferenceScreenSize{4.09f, 2.3f};  // inches
     Vector2 ReferenceResolution{1334, 750};
     AspectRatio MaxAspectRatio = AspectRatio::Ratio16To9;

@@ -30,7 +30,9 @@ void RotateUI::OnFrame() {
 }
 
 float& PositionMarkerAnimator::Along(Vector3& position) const {
-    return WhichAxis == TransformAlongAxis::X ? position.X : WhichAxis == TransformAlongAxis::Y ? position.Y : position.Z;
+    return WhichAxis == TransformAlongAxis::X   ? position.X
+           : WhichAxis == TransformAlongAxis::Y ? position.Y
+                                                : position.Z;
 }
 
 void PositionMarkerAnimator::OnStart() {

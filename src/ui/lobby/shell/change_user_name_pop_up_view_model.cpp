@@ -2,7 +2,7 @@
 
 #include "engine/core/field_table.h"
 #include "nls/static_string_resource.h"
-#include "protocol/lobby/account.h"
+#include "protocol/lobby/account_settings.h"
 #include "ui/widgets/user_interface_helper.h"
 
 namespace Vornholt::UI {

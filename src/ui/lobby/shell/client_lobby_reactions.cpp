@@ -3,9 +3,10 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/social/social_service.h"
+#include "protocol/lobby/account_information.h"
 #include "protocol/lobby/match_making.h"
+#include "protocol/lobby/match_result.h"
 #include "protocol/lobby/rewards.h"
-#include "protocol/lobby/session.h"
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/shell/client_lobby_view_model.h"
 
@@ -31,7 +32,7 @@ void OnUserDataChanged(const std::shared_ptr<Game::Client::UserDataItem>& user) 
 }
 
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
-    using enum Common::MatchResult;
+    using enum FromLobby::MatchFinishedResult;
     return match.GameMode > Common::GameMode::Tutorial3 && (match.Result == Victory || match.Result == Defeat);
 }
 
@@ -76,7 +77,8 @@ Engine::Routine ClientLobbyViewModel::PushMainScreenTimeout(Ref<ClientLobbyViewM
 
 void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result) {
     timeoutRoutine_.Stop();
-    const auto rewards = result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
+    const auto rewards =
+        result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
     rewards ? SwitchToScreen(rewards) : PushMainScreen();
 }
 

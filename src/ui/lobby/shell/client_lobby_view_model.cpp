@@ -7,7 +7,7 @@
 #include "client/context/social/social_service.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
-#include "protocol/lobby/session.h"
+#include "protocol/lobby/account_information.h"
 #include "protocol/lobby/shop.h"
 #include "ui/framework/screen_table.h"
 
@@ -45,7 +45,8 @@ ShellCommands& ShellCommands::Current() {
 
 // ---- Life ----
 
-std::shared_ptr<ClientLobbyViewModel> ClientLobbyViewModel::Create(Component& routineHost, std::shared_ptr<ILobby> lobby,
+std::shared_ptr<ClientLobbyViewModel> ClientLobbyViewModel::Create(Component& routineHost,
+                                                                   std::shared_ptr<ILobby> lobby,
                                                                    bool waitingForMatchResult) {
     auto root = std::make_shared<ClientLobbyViewModel>(std::move(lobby));
     if (waitingForMatchResult) {
@@ -178,11 +179,15 @@ int32_t ClientLobbyViewModel::BraskPoints() const {
     return Account().UserCurrency ? Account().UserCurrency->BraskPoints : 0;
 }
 
-bool ClientLobbyViewModel::HasPremium() const { return Account().HasPremium(); }
+bool ClientLobbyViewModel::HasPremium() const {
+    return LobbyAgentGameClientProtocol::AccountInformationExtensions::HasPremium(Account());
+}
 
-Engine::DateTime ClientLobbyViewModel::PremiumExpiration() const { return Account().PremiumExpirationDate.Utc(); }
+Engine::DateTime ClientLobbyViewModel::PremiumExpiration() const { return Account().PremiumExpirationDate.Utc; }
 
-bool ClientLobbyViewModel::IsInGroup() const { return ClientContext::Current().DataContext.SocialService().IsInGroup(); }
+bool ClientLobbyViewModel::IsInGroup() const {
+    return ClientContext::Current().DataContext.SocialService().IsInGroup();
+}
 
 int32_t ClientLobbyViewModel::ChatNotifications() const {
     const INotificationManager& badges = ClientContext::Current().NotificationManager;

@@ -35,7 +35,8 @@ struct ShellCommands {
 class ClientLobbyViewModel final : public ActivatedViewModel, public IScreenSwitcher, public IPopUpManager {
 public:
     /// Begins with the main screen. After a match it begins without a screen and waits a while for the result.
-    static std::shared_ptr<ClientLobbyViewModel> Create(Component& routineHost, std::shared_ptr<Game::Client::ILobby> lobby,
+    static std::shared_ptr<ClientLobbyViewModel> Create(Component& routineHost,
+                                                        std::shared_ptr<Game::Client::ILobby> lobby,
                                                         bool waitingForMatchResult);
     explicit ClientLobbyViewModel(std::shared_ptr<Game::Client::ILobby> lobby) : lobby_(std::move(lobby)) {}
 
