@@ -1,0 +1,94 @@
+#include "lobby/auth/login_commands.h"
+
+#include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
+#include "engine/core/log.h"
+#include "engine/services/device.h"
+#include "game/core/loading/common_context.h"
+#include "lobby/auth/sign_in_services.h"
+#include "lobby/session/launcher_popup_view.h"
+#include "lobby/session/wait_for.h"
+#include "net/common/global_statics.h"
+#include "nls/static_string_resource.h"
+
+namespace Vornholt::Game::Client {
+
+using Common::AuthenticationMethod;
+using Stored = CachedPrefs::Authentication;
+
+namespace {
+
+Logger LogOf(AuthenticationMethod method) { return Logger::Get(Engine::Format("{0}LoginCommand", method)); }
+
+}  // namespace
+
+bool BaseLoginCommand::CanExecute() { return IsOfferedOnThisDevice(method_); }
+
+void BaseLoginCommand::Execute() {
+    const auto alive = shared_from_this();  // the pop-up that is closed may hold the last pointer
+    setup_.Popups->ClosePopup();
+    Stored::SetStoredAuthenticationMethod(AuthenticationMethod::None);
+    state_ = State::AwaitsCredential;
+    ObtainCredential(method_, SignInPurpose::Login, [self = Ref(this)](const Credential& credential) {
+        // Of several attempts that wait for the service, the first answer counts.
+        if (self && self->state_ == State::AwaitsCredential) self->OnCredential(credential);
+    });
+}
+
+Engine::Routine BaseLoginCommand::ExecuteWithTimeout(float timeoutSeconds) {
+    Execute();
+    // The player may take his time over a failure.
+    const auto hasEnded = [this] { return state_ == State::Finished || state_ == State::ShowsFailure; };
+    const auto isRead = [this] { return state_ != State::ShowsFailure; };
+    co_await WaitFor(hasEnded, timeoutSeconds);
+    co_await Engine::Until(isRead);
+}
+
+void BaseLoginCommand::OnCredential(const Credential& credential) {
+    if (credential.Result == Credential::Outcome::Failed) return ShowErrorPopup(credential.ErrorText);
+    if (credential.Result == Credential::Outcome::Cancelled) {
+        if (method_ == AuthenticationMethod::Google) SignInServices::Current().ClearGoogleDefaultAccount();
+        return Finish();
+    }
+
+    auto request = credential.Into<ToLobby::RequestLogin>(method_);
+    if (method_ == AuthenticationMethod::Guest && sendsGuestToken_) request.GuestToken = Stored::GuestToken();
+    request.ClientType = Common::GlobalStatics::GetClientType(Core::EngineCompilerInfo::TargetPlatform);
+    request.OperatingSystem = Engine::Device::Current().System.operatingSystem;
+
+    state_ = State::AwaitsResponse;
+    response_ = setup_.Lobby->RequestLoginResponse.Subscribe([this](const auto& response) { OnRequestLoginResponse(*response); });
+    setup_.Lobby->Send(std::move(request));
+}
+
+void BaseLoginCommand::OnRequestLoginResponse(const FromLobby::RequestLoginResponse& response) {
+    response_.Reset();
+    if (response.Result != Common::LoginRequestResult::Success) {
+        if (method_ == AuthenticationMethod::GameCenter) SignInServices::Current().CachedGameCenterSignature.reset();
+        LogOf(method_).Error(Engine::Format("Failed to login client. {0}", response.Result));
+        return ShowErrorPopup({});
+    }
+
+    // An answer without token must not cost the account that the stored one opens.
+    if (method_ == AuthenticationMethod::Guest && !response.GuestToken.value_or("").empty()) Stored::SetGuestToken(*response.GuestToken);
+    Stored::SetStoredAuthenticationMethod(method_);
+    ClientContext::Current().ForceNameChange = response.ForceNameChange;
+    LogOf(method_).Debug("Successfully logged in.");
+    Finish();
+}
+
+void BaseLoginCommand::ShowErrorPopup(const std::string& text) {
+    state_ = State::ShowsFailure;
+    setup_.Popups->ShowFailure(text.empty() ? StaticStringResource::FailureLoginFailed() : text, [self = Ref(this)] {
+        if (!self) return;
+        self->setup_.Popups->ClosePopup();
+        self->Finish();
+    });
+}
+
+void BaseLoginCommand::Finish() {
+    state_ = State::Finished;
+    if (setup_.LoginDoneCallback) setup_.LoginDoneCallback();
+}
+
+}  // namespace Vornholt::Game::Client

@@ -1,0 +1,80 @@
+// What the lobby says of other players: friends, the group, the chat.
+#include <algorithm>
+
+#include "client/context/client_context.h"
+#include "client/context/lobby_shell.h"
+#include "client/context/social/chat_service.h"
+#include "client/context/social/social_service.h"
+#include "lobby/connection/lobby_connection.h"
+#include "protocol/lobby/chat.h"
+#include "protocol/lobby/group.h"
+#include "protocol/lobby/social.h"
+
+namespace Vornholt::Game::Client {
+
+using LobbyAgentGameClientProtocol::ChatMessageType;
+
+namespace {
+
+DataContext& Data() { return ClientContext::Current().DataContext; }
+ISocialService& Social() { return Data().SocialService(); }
+
+void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
+    // The lobby replays the history after every login.
+    const auto isTheSame = [&](const auto& known) { return known->MessageId == line->MessageId; };
+    if (line->MessageId.value_or("").empty() || std::ranges::none_of(Data().ChatMessages, isTheSame))
+        Data().ChatMessages.push_back(line);
+
+    Data().ChatService().AddChatMessage(*line);
+    const std::string badge = "Friends/PrivateChat/";
+    UI::INotificationManager& badges = ClientContext::Current().NotificationManager;
+    if (Data().ChatService().GetNumPendingPrivateChatMessages() > 0 && !badges.HasNotification(badge)) badges.AddNotification(badge);
+}
+
+void MarkIfUnseen(const FromLobby::ChatMessage& line) {
+    ClientContext& context = ClientContext::Current();
+    const std::string sender = line.Sender.value_or("");
+    if (line.IsHistoric || sender == context.GetFullPlayerName()) return;
+
+    const auto overlay = context.ChatOverlayViewModel.lock();
+    if (line.MessageType == ChatMessageType::Private && !(overlay && overlay->ShowsNewestLineOfFriend(sender)))
+        context.NotificationManager.AddNotification("Chat/Friends/" + sender);
+    if (line.MessageType == ChatMessageType::Group && !(overlay && overlay->ShowsNewestLineOfGroup()))
+        context.NotificationManager.AddNotification("Chat/Group/" + sender);
+}
+
+}  // namespace
+
+void LobbyConnection::AddSocialHandlers() {
+    // Friends. Players are invited and reported from the statistics of a match, too.
+    On<FromLobby::PlayerSocialData>([](const auto& data) { Data().SetPlayerSocialData(data); });
+    On<FromLobby::SearchUserResponse>([](const auto& response) { Data().SetSearchUserResponse(response); });
+    On<FromLobby::FriendInviteNotification>([](const auto& request) { Data().SetFriendInviteNotification(request); });
+    On<FromLobby::UserDataUpdate>([](const auto& update) { Data().SetUserDataUpdate(update); });
+    On<FromLobby::InviteToFriendsListResponse>(
+        [](const auto& response) {
+            if (response->PlayerData) Data().HandleFriendsInviteToFriendsListResponse(*response->PlayerData);
+        },
+        Modes::LobbyAndMatch);
+    Relay(ReportNameViolationResponse, Modes::LobbyAndMatch);
+
+    // The group
+    On<FromLobby::GroupStatus>([](const auto& status) { Social().HandleGroupStatusChanged(status); });
+    On<FromLobby::GroupInviteNotification>([](const auto& invite) { Social().HandleGroupInviteNotification(*invite); });
+    On<FromLobby::InviteToGroupResponse>([](const auto& response) { Social().HandleInviteToGroupResponse(*response); });
+    On<FromLobby::HandleInvitationRespose>([](const auto& response) { Social().HandleGroupInvitationResponse(*response); });
+    On<FromLobby::KickFromGroupNotification>([](const auto& kick) { Social().HandleKickFromGroupNotification(*kick); });
+    On<FromLobby::LeaveGroupNotification>([](const auto& leave) { Social().HandleLeaveGroupNotification(*leave); });
+
+    // The chat
+    On<FromLobby::ChatMessage>([this](const auto& line) {
+        StoreChatLine(line);
+        ChatMessage.Raise(line);
+        MarkIfUnseen(*line);
+    });
+    On<FromLobby::OfflineMessageLimitReached>([](const auto&) {
+        if (const auto overlay = ClientContext::Current().ChatOverlayViewModel.lock()) overlay->SetOfflineMessageLimitReached();
+    });
+}
+
+}  // namespace Vornholt::Game::Client
