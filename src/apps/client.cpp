@@ -1,23 +1,112 @@
 #include <algorithm>
+#include <charconv>
 #include <iostream>
+#include <mutex>
 
+#include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
+#include "client/context/logging_client_config.h"
+#include "engine/core/engine_log.h"
+#include "engine/core/log_outputs.h"
 #include "engine/core/loop.h"
 #include "engine/core/scenes.h"
+#include "engine/core/text.h"
 #include "engine/device/sound.h"
 #include "engine/device/window.h"
-#include "engine/render/quality.h"
 #include "engine/services/device.h"
+#include "engine/services/preferences.h"
+#include "net/common/global_statics.h"
 
-int main(int, char**) try {
-    auto& device = Engine::Device::Current();
-    device.RunsInEditor = std::ranges::find(device.Arguments, "--developer") != device.Arguments.end();
-    Engine::Window::Open({"Vornholt"});
-    // A machine without graphics card draws with its processor.
-    const bool isFast = device.System.graphicsDeviceName.find("llvmpipe") == std::string::npos;
-    Engine::Quality::SetLevel(isFast ? 8 : 7);
+using Vornholt::Common::GlobalStatics;
+using namespace Vornholt::Game::Client;
+
+namespace {
+
+constexpr const char* usage = R"(client [OPTION...]
+  --lobby=HOST[:PORT]  the lobby to play at, in place of the one in ClientConfigurationFixed
+  --data=FOLDER        for accounts, preferences and logs; with two folders one machine has two players
+  --fullscreen
+  --developer          also draws what the code notes down for debugging
+  --scene=NAME         begins there and not with the launcher, such as TestArena
+)";
+
+struct Options {
+    std::string Lobby, Scene{GlobalStatics::SceneNameLauncher};
+    bool FullScreen = false;
+};
+
+/// What concerns the device goes there at once.
+Options ReadOptions(Engine::Device& device) {
+    Options options;
+    for (size_t index = 1; index < device.Arguments.size(); ++index) {
+        const std::string& argument = device.Arguments[index];
+        const std::string value = argument.substr(argument.find('=') + 1);
+        if (argument.starts_with("--lobby=")) {
+            options.Lobby = value;
+        } else if (argument.starts_with("--data=")) {
+            device.PersistentDataFolder = value;
+        } else if (argument.starts_with("--scene=")) {
+            options.Scene = value;
+        } else if (argument == "--fullscreen") {
+            options.FullScreen = true;
+        } else if (argument == "--developer") {
+            device.RunsInEditor = true;
+        } else {
+            throw std::invalid_argument("Unknown option " + argument + "\n" + usage);
+        }
+    }
+    return options;
+}
+
+void UseLobby(ClientContext& context, const std::string& address) {
+    // An address with several colons is one of IPv6, without port.
+    const size_t colon = std::ranges::count(address, ':') == 1 ? address.find(':') : address.npos;
+    context.LobbyAgentHost = address.substr(0, colon);
+    if (colon == address.npos) return;
+    uint16_t port = 0;
+    const char* end = address.data() + address.size();
+    if (std::from_chars(address.data() + colon + 1, end, port).ptr != end || port == 0)
+        throw std::invalid_argument("No port in " + address);
+    context.LobbyAgentPort = port;
+}
+
+/// One file for each lobby: it holds the token of the guest account, which only that lobby knows.
+std::string PreferencesFile(const ClientContext& context) {
+    std::string host = Engine::ToLower(context.LobbyAgentHost);
+    std::ranges::replace(host, '/', '_');
+    return Engine::Format("preferences-{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    if (count > 1 && std::string_view(arguments[1]) == "--help") {
+        std::cout << usage;
+        return 0;
+    }
+    Engine::Device& device = Engine::Device::Current();
+    const Options options = ReadOptions(device);
+
+    LoggingClientConfig::Install();
+    Engine::SetLogLevel(Engine::LogLevel::Info);
+    // The engine log has all: the loggers' lines, and the failures that barriers caught.
+    const auto logging = Engine::EngineLog::Subscribe(
+        [write = Engine::LogFile(device.PersistentDataFolder + "/logs/client.log", Engine::LogFileMode::Overwrite),
+         mutex = std::make_shared<std::mutex>()](const std::string& text, const std::string& trace, Engine::EngineLogType) {
+            const std::lock_guard lock(*mutex);
+            write(text + (text.ends_with('\n') ? "" : "\n") + (trace.empty() ? "" : trace + '\n'));
+        });
+
+    ClientContext& context = ClientContext::Current();
+    if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
+    Engine::Preferences::Open(device.PersistentDataFolder + "/" + PreferencesFile(context));
+
+    Engine::Window::Open({.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen});
     Engine::Sound::Open();
-    Engine::Scenes::Load("TestArena");
+    Engine::Scenes::Load(options.Scene);
     Engine::Loop::Run();
+    CachedPrefs::Save();
+    ClientContext::Reset();
     Engine::Sound::Close();
     Engine::Window::Close();
 } catch (const std::exception& failure) {

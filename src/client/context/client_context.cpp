@@ -64,9 +64,13 @@ ClientContext::ClientContext() {
     if (!sharedResources_) log.Error("Failed to load shared resources!");
     ContentVersion = sharedResources_ ? Core::AppInfo::version() : "0.0.0";
 
-    ClientConfigurationFixed = Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed");
-    if (!ClientConfigurationFixed) throw std::runtime_error("no fixed client settings found");
+    auto* configuration = Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed");
+    if (!configuration) throw std::runtime_error("no fixed client settings found");
+    UseConfiguration(*configuration);
+}
 
+void ClientContext::UseConfiguration(ClientConfiguration& configuration) {
+    ClientConfigurationFixed = &configuration;
     const LobbyAgentAddress& agent = Engine::At(ClientConfigurationFixed->PublicLobbyAgents, 0);
     LobbyAgentHost = agent.Address;
     LobbyAgentPort = agent.Port;

@@ -82,6 +82,8 @@ public:
 
     // Configuration and content
 
+    /// Also takes the addresses above from it, which merely assigning `ClientConfigurationFixed` does not.
+    void UseConfiguration(Client::ClientConfiguration& configuration);
     Ref<Client::ClientConfiguration> ClientConfigurationFixed;
     /// Set by the client map service.
     Ref<Client::ClientConfigurationMatch> ClientConfigurationMatch;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/routine.h"
 #include "net/common/match.h"
 
 namespace Vornholt::UI {
@@ -59,6 +60,8 @@ struct LobbyShell {
     /// It is an `IGroupInvitationPopUp` as well.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string inviter)> GroupInvitationPopUp;
     std::function<void(Common::GameMode)> OpenTankPicking;
+    /// The guided tutorials that are due when the player enters the lobby.
+    std::function<Engine::Routine()> StartTutorials;
 
     /// Shows a `MessagePopUp`; nothing while there is no pop-up manager.
     void ShowMessage(std::string title, std::string text, bool isError) const;

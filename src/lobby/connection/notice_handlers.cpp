@@ -22,7 +22,7 @@ const bool fillsShell = [] {
         return std::make_shared<MessagePopUp>(std::move(title), std::move(text), Texts::GenericPopUpPositiveButtonOK(),
                                               MessagePopUp::ClosePopUp, isError);
     };
-    LobbyShell::Current().ShowModalFailure = [](const std::string& text) { UI::GenericPopUp::Current().ShowFailure(text); };
+    LobbyShell::Current().ShowModalFailure = [](const std::string& text) { UI::GenericPopUp::Current().ShowModalFailure(text); };
     return true;
 }();
 

@@ -1,0 +1,123 @@
+#include "client/launcher/client_lobby_main.h"
+
+#include "client/context/client_context.h"
+#include "client/context/user_tank.h"
+#include "engine/core/field_table.h"
+#include "engine/core/log.h"
+#include "engine/core/scenes.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/common_context.h"
+#include "game/core/loading/shared_resources.h"
+#include "game/core/pool/world_object_pool_manager.h"
+#include "nls/static_string_resource.h"
+#include "protocol/lobby/match_making.h"
+#include "protocol/lobby/tanks.h"
+#include "ui/framework/interface_resources.h"
+#include "ui/framework/layout_controls.h"
+#include "ui/framework/message_pop_ups.h"
+#include "ui/lobby/shell/client_lobby_view_model.h"
+
+namespace Vornholt::Game::Client {
+
+using Engine::Routine;
+
+namespace {
+
+const Engine::Register<ClientLobbyMain> registered;
+
+ClientContext& Context() { return ClientContext::Current(); }
+
+void CacheInterfaceResources(bool enabled) {
+    UI::BadgeInterfaceResources::SetCacheEnabled(enabled);
+    UI::MetaGameInterfaceResources::SetCacheEnabled(enabled);
+}
+
+std::shared_ptr<Core::WorldObjectPoolManager> NewUiPool() {
+    if (SceneObject* old = SceneObject::Find("UiPool")) Engine::Destroy(old);
+    SceneObject* root = SceneObject::Create("UiPool");
+    Engine::Scenes::KeepAlive(root);
+    return std::make_shared<Core::WorldObjectPoolManager>(root);
+}
+
+/// One after another, once the first screen stands.
+Routine PreloadTanks(std::vector<std::string> tankIds) {
+    co_await Engine::Seconds(1);
+    for (const std::string& id : tankIds) {
+        const auto isLoaded = [request = Context().ResourceManager().GetMapObjectSpecificationAsync(id)] { return request.Loaded(); };
+        co_await Engine::Until(isLoaded);
+    }
+}
+
+Routine ShowSuspension() {
+    namespace Texts = StaticStringResource;
+    using PopUp = UI::GenericMessagePopUpViewModel;
+    const auto notice = std::make_shared<PopUp>(Texts::AccountSuspendedTitle(), Texts::AccountSuspendedContent(),
+                                                Texts::GenericPopUpPositiveButtonOK(), PopUp::ClosePopUp, "", nullptr);
+    Context().PopUpManager->ShowPopUp(notice);
+    const auto isGone = [&] { return !notice->IsActive(); };
+    co_await Engine::Until(isGone);
+}
+
+Routine PerformEnterLobbyOperations() {
+    if (const auto tanks = Context().DataContext.UserTanks())
+        for (const FromLobby::UserTankData& tank : tanks->Tanks) TankNotifications::Update(tank);
+    if (Context().ServiceToResolveSuspension) co_await ShowSuspension();
+    if (const auto& startTutorials = LobbyShell::Current().StartTutorials) co_await startTutorials();
+}
+
+Routine AnnounceNewSeason(double seconds) {
+    co_await Engine::Seconds(seconds);
+    Context().NotificationManager.AddNotification("Leaderboard/NewSeason/");
+}
+
+}  // namespace
+
+void ClientLobbyMain::OnWake() {
+    if (!Context().Lobby()) return ReconnectConnections();
+    Engine::Scenes::ReleaseUnusedAssets();
+    ClientMain::OnWake();
+    lobbyViewModel_ = UI::ClientLobbyViewModel::Create(*this, Context().Lobby(), Context().IsReturningFromMatch);
+}
+
+void ClientLobbyMain::OnStart() {
+    if (!lobbyViewModel_) return;
+    ClientMain::OnStart();
+    ClientContext& context = Context();
+    CacheInterfaceResources(true);
+    if (!context.UiPool) context.UiPool = NewUiPool();
+    context.ResourceManager().ClearCache(Core::CachedResourceLoader::ClearFlags::DontClearTanks);
+    context.UiPool->ClearCache();
+    StartRoutine(PreloadTanks(context.SharedResources()->TankIds));
+
+    LobbyView->Present(lobbyViewModel_);
+    lobbyViewModel_->Activate();
+    // Only now: the result of the match is among them, and the root must hear it.
+    if (context.Lobby()) context.Lobby()->ProcessPendingMessages();
+    StartRoutine(PerformEnterLobbyOperations());
+}
+
+void ClientLobbyMain::ScheduleNewSeasonNotification(double hours) {
+    seasonScheduler_.Stop();
+    seasonScheduler_ = StartRoutine(AnnounceNewSeason(hours * 60 * 60));
+}
+
+void ClientLobbyMain::OnPause(bool paused) {
+    ClientMain::OnPause(paused);
+    if (paused) Context().SendToLobby(ToLobby::AbortMatchMaking());
+}
+
+void ClientLobbyMain::OnLowMemory() {
+    CacheInterfaceResources(false);
+    Context().ResourceManager().ClearCache();
+    if (Context().UiPool) Context().UiPool->ClearCache();
+    Core::CommonContext::Current().ClearAllAssetCaches();
+    Logger::Get("ClientLobbyMain").Warn("low memory warning during meta game");
+}
+
+void ClientLobbyMain::OnDestroy() {
+    CacheInterfaceResources(false);
+    ClientMain::OnDestroy();
+    if (lobbyViewModel_) lobbyViewModel_->Deactivate();
+}
+
+}  // namespace Vornholt::Game::Client
