@@ -92,7 +92,8 @@ int main(int count, char** arguments) try {
     // The engine log has all: the loggers' lines, and the failures that barriers caught.
     const auto logging = Engine::EngineLog::Subscribe(
         [write = Engine::LogFile(device.PersistentDataFolder + "/logs/client.log", Engine::LogFileMode::Overwrite),
-         mutex = std::make_shared<std::mutex>()](const std::string& text, const std::string& trace, Engine::EngineLogType) {
+         mutex = std::make_shared<std::mutex>()](const std::string& text, const std::string& trace,
+                                                 Engine::EngineLogType) {
             const std::lock_guard lock(*mutex);
             write(text + (text.ends_with('\n') ? "" : "\n") + (trace.empty() ? "" : trace + '\n'));
         });

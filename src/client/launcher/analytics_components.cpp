@@ -20,7 +20,8 @@ namespace {
 std::string_view NameOf(const Scene* scene) { return scene ? std::string_view(scene->Name()) : ""; }
 
 std::string_view CurrentScreenName() {
-    const UI::IScreenSwitcher* screens = ClientContext::IsAvailable() ? ClientContext::Current().ScreenSwitcher : nullptr;
+    const UI::IScreenSwitcher* screens =
+        ClientContext::IsAvailable() ? ClientContext::Current().ScreenSwitcher : nullptr;
     const auto screen = screens ? screens->CurrentScreen() : nullptr;
     return screen ? Engine::NameOf(screen->ScreenId()) : "";
 }
@@ -39,7 +40,8 @@ public:
         loaded_ = Scenes::Loaded().Subscribe([](const Scene& scene, Engine::LoadMode mode) {
             if (mode == Engine::LoadMode::Single) Events::SceneLoaded(scene.Name());
         });
-        activeChanged_ = Scenes::ActiveChanged().Subscribe([](Scene* from, Scene* to) { Events::ActiveSceneChanged(NameOf(from), NameOf(to)); });
+        activeChanged_ = Scenes::ActiveChanged().Subscribe(
+            [](Scene* from, Scene* to) { Events::ActiveSceneChanged(NameOf(from), NameOf(to)); });
     }
 
     void OnQuit() override { Events::ApplicationQuit(); }
@@ -76,8 +78,10 @@ void AttributionSDKInitializer::InitializeAttributionSDK() {
         log.Info("AdTracking Attribution changed!");
         if (!trackerName.empty()) ClientContext::Current().AdtrackingReferrer = trackerName;
     };
-    AnalyticsServices::Current().StartAttribution({settings->AppToken, settings->Environment, settings->LogLevel, settings->SendInBackground,
-         settings->EventBuffering, settings->LaunchDeferredDeeplink, [](const std::string& line) { log.Info(line); }, onAttributionChanged});
+    AnalyticsServices::Current().StartAttribution(
+        {settings->AppToken, settings->Environment, settings->LogLevel, settings->SendInBackground,
+         settings->EventBuffering, settings->LaunchDeferredDeeplink, [](const std::string& line) { log.Info(line); },
+         onAttributionChanged});
 
     if (CachedPrefs::Lobby::AppLaunchedAdTracking()) return;
     ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AppLaunched);

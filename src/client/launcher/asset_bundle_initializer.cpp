@@ -62,7 +62,8 @@ void ApplyTranslations(Bundle& bundle) {
     const auto* languageList = bundle.Load<Engine::TextAsset>("AvailableLanguages");
     for (const auto* file : bundle.LoadAll<Engine::TextAsset>())
         if (file != languageList) files.push_back(file->Text);
-    if (!NLS::NLSAdapter::LocalizationManager().ReplaceResources(files)) log.Warn("The downloaded texts are damaged and not used");
+    if (!NLS::NLSAdapter::LocalizationManager().ReplaceResources(files))
+        log.Warn("The downloaded texts are damaged and not used");
     bundle.Unload(true);
 }
 
@@ -95,11 +96,13 @@ Routine AssetBundleInitializer::GetLocalAssetBundlesList() {
 
 Routine AssetBundleInitializer::GetServerAssetBundlesList() {
     if (serverAssetBundles_ || Context().AssetBundleUpdateUrl.empty()) co_return;
-    std::string address = Replaced(Context().AssetBundleUpdateUrl, "{minCompatibleVersion}", Core::AppInfo::minCompatibleVersion());
+    std::string address =
+        Replaced(Context().AssetBundleUpdateUrl, "{minCompatibleVersion}", Core::AppInfo::minCompatibleVersion());
     address = Replaced(address, "{bundleType}", Core::EngineCompilerInfo::TargetPlatform);
     assetBundleUrlPath_ = address.substr(0, address.rfind('/'));
 
-    const auto request = std::make_shared<Engine::HttpRequest>(address, Context().ClientConfigurationFixed->AssetBundleServerTimeout);
+    const auto request =
+        std::make_shared<Engine::HttpRequest>(address, Context().ClientConfigurationFixed->AssetBundleServerTimeout);
     co_await request;
     if (request->Succeeded()) {
         serverAssetBundles_ = ParseDocument<Common::AssetBundlesData>(request->Body(), log);
@@ -108,7 +111,8 @@ Routine AssetBundleInitializer::GetServerAssetBundlesList() {
     }
 }
 
-Routine AssetBundleInitializer::Open(std::string folder, std::string path, std::optional<std::string> hash, Opened& opened) {
+Routine AssetBundleInitializer::Open(std::string folder, std::string path, std::optional<std::string> hash,
+                                     Opened& opened) {
     opened = {};
     if (IsAddress(folder)) {
         const auto digest = hash ? Engine::Digest::Parse(*hash) : std::nullopt;
@@ -116,7 +120,8 @@ Routine AssetBundleInitializer::Open(std::string folder, std::string path, std::
             opened.Error = "The index has no valid hash for " + path;
             co_return;
         }
-        const auto download = Engine::BundleDownload::Start(folder + "/" + path, digest ? Engine::BundleKey(*digest) : Engine::BundleKey(FileName(path), 0));
+        const auto download = Engine::BundleDownload::Start(
+            folder + "/" + path, digest ? Engine::BundleKey(*digest) : Engine::BundleKey(FileName(path), 0));
         co_await (operation_ = download);
         opened = {download->Bundle, download->Error};
     } else if (const auto file = Bundle::PathBelow(folder, path)) {
@@ -139,11 +144,14 @@ Routine AssetBundleInitializer::DownloadAssetBundles(Ref<Engine::Text> status) {
     Show(status, Texts::ClientLauncherDownloadingHD());
     for (const AssetBundleData& entry : localAssetBundles_->AssetBundles) {
         // One that the common context holds since an earlier start-up must not be unloaded.
-        if (entry.Name.find(".hd") == std::string::npos || Core::CommonContext::Current().HasAssetBundle(entry.Name)) continue;
+        if (entry.Name.find(".hd") == std::string::npos || Core::CommonContext::Current().HasAssetBundle(entry.Name))
+            continue;
         const std::string file = FileName(entry.Name);
         const size_t cached = Engine::BundleCache::Current().Versions(file).size();
         log.Info(Engine::Format("Cache contains {0} versions of {1}", cached, file));
-        if (cached > 0 || std::ranges::count(serverAssetBundles_->AssetBundles, entry.Name, &AssetBundleData::Name) == 0) continue;
+        if (cached > 0 ||
+            std::ranges::count(serverAssetBundles_->AssetBundles, entry.Name, &AssetBundleData::Name) == 0)
+            continue;
 
         Opened opened;
         co_await Open(assetBundleUrlPath_, entry.Path, std::nullopt, opened);
@@ -159,7 +167,8 @@ Routine AssetBundleInitializer::DownloadAssetBundles(Ref<Engine::Text> status) {
 const AssetBundleData* AssetBundleInitializer::FindShipped(const AssetBundleData& wanted) const {
     if (!localAssetBundles_) return nullptr;
     for (const AssetBundleData& entry : localAssetBundles_->AssetBundles)
-        if (entry.Name == wanted.Name && VersionHelper::IsVersionGreaterOrEqual(entry.Version, wanted.Version)) return &entry;
+        if (entry.Name == wanted.Name && VersionHelper::IsVersionGreaterOrEqual(entry.Version, wanted.Version))
+            return &entry;
     return nullptr;
 }
 
@@ -182,7 +191,8 @@ Routine AssetBundleInitializer::UpdateAssetBundles(Ref<Engine::Text> status) {
         const AssetBundleData* shipped = FindShipped(entry);
         const AssetBundleData& source = shipped ? *shipped : entry;
         const std::string& folder = shipped ? ShippedFolder() : assetBundleUrlPath_;
-        Show(status, (shipped ? Texts::ClientLauncherPreparingContent : Texts::ClientLauncherDownloadingUpdates)(downloadingStep_ + 1, newer.size()));
+        Show(status, (shipped ? Texts::ClientLauncherPreparingContent : Texts::ClientLauncherDownloadingUpdates)(
+                         downloadingStep_ + 1, newer.size()));
 
         Opened opened;
         co_await Open(folder, source.Path, source.Hash, opened);
@@ -202,12 +212,14 @@ void AssetBundleInitializer::Apply(const std::string& name, Bundle& bundle) {
     if (name == "client_localization") {
         ApplyTranslations(bundle);
     } else if (name == "client_resources") {
-        if (auto* configuration = bundle.Load<ClientConfiguration>("ClientConfigurationFixed")) Context().ClientConfigurationFixed = configuration;
+        if (auto* configuration = bundle.Load<ClientConfiguration>("ClientConfigurationFixed"))
+            Context().ClientConfigurationFixed = configuration;
         TakeInterfaceResources<UI::MetaGameInterfaceResources>(bundle);
         TakeInterfaceResources<UI::BadgeInterfaceResources>(bundle);
         TakeInterfaceResources<UI::UserInterfaceResources>(bundle);
     } else if (name == "common_resources") {
-        if (const auto* resources = bundle.Load<Core::SharedResources>("SharedResources")) Context().SetSharedResources(resources, &bundle);
+        if (const auto* resources = bundle.Load<Core::SharedResources>("SharedResources"))
+            Context().SetSharedResources(resources, &bundle);
     } else if (name == "server_resources") {
         serverConfiguration_ = bundle.Load<Server::ServerConfiguration>("ServerConfigurationFixed");
         bundle.Unload(false);

@@ -61,7 +61,8 @@ AuthenticationMethod StoredMethod() {
 
 bool SkipsTutorial() {
     const DataContext& data = Context().DataContext;
-    return CachedPrefs::Lobby::SkipTutorial() || data.AccountInformation->TutorialCompleted || data.GlobalServerData->DisableTutorial;
+    return CachedPrefs::Lobby::SkipTutorial() || data.AccountInformation->TutorialCompleted ||
+           data.GlobalServerData->DisableTutorial;
 }
 
 void SwitchToReviewAgent() {
@@ -82,7 +83,8 @@ void Launcher::OnWake() {
     Engine::Scenes::ReleaseUnusedAssets();
     const Engine::SystemInfo& system = Engine::Device::Current().System;
     log.Info(Engine::Format("awake client launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
-                            Core::AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform, system.deviceModel, system.operatingSystem));
+                            Core::AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform,
+                            system.deviceModel, system.operatingSystem));
     CachedPrefs::Sound::LoadFromDevice();
     Engine::PhoneServices::Current().KeepScreenOn(true);
     ClientMain::OnWake();
@@ -96,7 +98,9 @@ void Launcher::OnStart() {
 }
 
 void Launcher::OnFrame() {
-    if (ProgressBar) ProgressBar->SetValue(100 * (static_cast<float>(loadingStep_) + ShareOfStep()) / static_cast<float>(Step::Ended));
+    if (ProgressBar)
+        ProgressBar->SetValue(100 * (static_cast<float>(loadingStep_) + ShareOfStep()) /
+                              static_cast<float>(Step::Ended));
 }
 
 float Launcher::ShareOfStep() const {
@@ -121,9 +125,10 @@ void Launcher::Stop(const std::string& status) {
 }
 
 Routine Launcher::PerformLauncherSteps() {
-    static constexpr Routine (Launcher::*steps[])() = {
-        &Launcher::LoadContent,  &Launcher::DownloadEnvironmentState, &Launcher::PreloadTanks, &Launcher::WaitForLobby,
-        &Launcher::CheckVersion, &Launcher::LogIn, &Launcher::OpenSession,  &Launcher::LoadNextScene};
+    static constexpr Routine (Launcher::*steps[])() = {&Launcher::LoadContent,  &Launcher::DownloadEnvironmentState,
+                                                       &Launcher::PreloadTanks, &Launcher::WaitForLobby,
+                                                       &Launcher::CheckVersion, &Launcher::LogIn,
+                                                       &Launcher::OpenSession,  &Launcher::LoadNextScene};
 
     co_await Engine::EndOfFrame();
     retryButton->SetActive(false);
@@ -178,7 +183,9 @@ Routine Launcher::PreloadTanks() {
     ShowStatus(Texts::ClientLauncherLoadingAssets());
     const std::vector<std::string> tankIds = Context().SharedResources()->TankIds;
     for (const std::string& id : tankIds) {
-        const auto isLoaded = [request = Context().ResourceManager().GetMapObjectSpecificationAsync(id)] { return request.Loaded(); };
+        const auto isLoaded = [request = Context().ResourceManager().GetMapObjectSpecificationAsync(id)] {
+            return request.Loaded();
+        };
         co_await Engine::Until(isLoaded);
         preloadedShare_ += 1 / static_cast<float>(tankIds.size());
     }
@@ -206,12 +213,14 @@ Routine Launcher::CheckVersion() {
             break;
         case WRONG_VERSION:
         case WRONG_CONTENTVERSION:
-            popupView->ShowMessage(Texts::NewVersionAvailableHeader(), Texts::NewVersionAvailable(), Texts::RedirectToAppDownloadLabel(),
+            popupView->ShowMessage(Texts::NewVersionAvailableHeader(), Texts::NewVersionAvailable(),
+                                   Texts::RedirectToAppDownloadLabel(),
                                    [] { UI::RedirectToAppDownloadCommand().Execute(); });
             Stop({});
             break;
         case MAINTENANCE:
-            popupView->ShowMessage(Texts::MaintenanceMessageReadOnlyHeader(), Texts::MaintenanceMessageReadOnlyContent(),
+            popupView->ShowMessage(Texts::MaintenanceMessageReadOnlyHeader(),
+                                   Texts::MaintenanceMessageReadOnlyContent(),
                                    Texts::MaintenanceMessageNewsButtonContent(),
                                    [] { Engine::PhoneServices::Current().OpenAddress(Context().NewsPageUrl); });
             Stop({});
@@ -235,7 +244,8 @@ Routine Launcher::LogIn() {
 Routine Launcher::PerformSilentLogin() {
     ShowStatus(Texts::PerformingAutoLogin());
     bool isDone = false;
-    const auto login = std::make_shared<BaseLoginCommand>(StoredMethod(), BaseLoginCommand::Setup{Context().Lobby(), popupView, [&] { isDone = true; }});
+    const auto login = std::make_shared<BaseLoginCommand>(
+        StoredMethod(), BaseLoginCommand::Setup{Context().Lobby(), popupView, [&] { isDone = true; }});
     while (!isDone) co_await login->ExecuteWithTimeout(Configuration().AuthenticationTimeoutSec);
 }
 
@@ -252,7 +262,8 @@ Routine Launcher::InteractiveLogin() {
     const auto isUnderWay = [&] { return isDone || !popupView->ShowsPopup(); };
     const auto hasOutcome = [&] { return isDone || popupView->ShowsPopup(); };
     while (!isDone) {
-        if (!popupView->ShowsPopup()) popupView->ShowPopup(*LauncherUserInterfaceResources::Instance().loginPopup, choice);
+        if (!popupView->ShowsPopup())
+            popupView->ShowPopup(*LauncherUserInterfaceResources::Instance().loginPopup, choice);
         co_await Engine::Until(isUnderWay);
         co_await WaitFor(hasOutcome, Configuration().AuthenticationTimeoutSec);
     }

@@ -43,7 +43,9 @@ std::shared_ptr<Core::WorldObjectPoolManager> NewUiPool() {
 Routine PreloadTanks(std::vector<std::string> tankIds) {
     co_await Engine::Seconds(1);
     for (const std::string& id : tankIds) {
-        const auto isLoaded = [request = Context().ResourceManager().GetMapObjectSpecificationAsync(id)] { return request.Loaded(); };
+        const auto isLoaded = [request = Context().ResourceManager().GetMapObjectSpecificationAsync(id)] {
+            return request.Loaded();
+        };
         co_await Engine::Until(isLoaded);
     }
 }

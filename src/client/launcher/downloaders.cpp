@@ -32,7 +32,9 @@ private:
         } catch (const std::exception& failure) {
             constexpr size_t mostLogged = 2000;
             Logger::Get("NewsDownloader")
-                .Error(Engine::Format("Cannot parse game news: {0} requested from host {1}", request->Body().substr(0, mostLogged), address), failure);
+                .Error(Engine::Format("Cannot parse game news: {0} requested from host {1}",
+                                      request->Body().substr(0, mostLogged), address),
+                       failure);
             news = nullptr;
         }
         ClientContext::Current().GameNews = news;

@@ -17,7 +17,9 @@ Document ParseDocument(const std::string& text, const Engine::Logger& log) {
         return document;
     } catch (const std::exception& failure) {
         constexpr size_t mostLogged = 2000;
-        log.Error(Engine::Format("Failed to parse {0} from content: {1}", Engine::TypeOf<Document>().Name, text.substr(0, mostLogged)), failure);
+        log.Error(Engine::Format("Failed to parse {0} from content: {1}", Engine::TypeOf<Document>().Name,
+                                 text.substr(0, mostLogged)),
+                  failure);
         throw;
     }
 }

@@ -27,6 +27,7 @@ public:
 
     int32_t AgentPort() const;
     int32_t CorePort() const;
+    size_t ConnectedClients() const;
 
     /// Changes count from the next request on, except those of addresses and files.
     DevLobbySettings& Settings();

@@ -31,6 +31,7 @@ public:
     explicit Sessions(const DevLobbySettings& settings);
 
     int32_t Port() const { return server_.LocalEndPoint().Port; }
+    size_t Count() const { return sessions_.size(); }
     /// Raises the events, and closes connections that have fallen silent.
     void Step();
 

@@ -20,7 +20,8 @@ namespace {
 const Logger log = Logger::Get("AuthenticationManager");
 
 AuthenticationMethod MethodOf(Provider provider) {
-    if (provider == Provider::Facebook) throw std::logic_error("This is part of the deprecated methond of doing logins.");
+    if (provider == Provider::Facebook)
+        throw std::logic_error("This is part of the deprecated methond of doing logins.");
     if (const auto method = Engine::FromName<AuthenticationMethod>(Engine::NameOf(provider))) return *method;
     throw std::logic_error(Engine::Format("There is no authentication provider {0}.", provider));
 }
@@ -31,7 +32,8 @@ std::shared_ptr<ToLobby::Login> LoginOf(const Credential& credential, const std:
         return std::make_shared<ToLobby::HalvorikOfficeLogin>(officeName ? officeName : credential.HalvorikOfficeUser);
     if (credential.OAuthToken) return std::make_shared<ToLobby::GoogleLogin>(credential.OAuthToken);
     if (const auto& proof = credential.GameCenterLoginData) {
-        return std::make_shared<ToLobby::GameCenterLogin>(proof->UserId, proof->PublicKeyUrl, proof->Signature.value_or(Net::Bytes()),
+        return std::make_shared<ToLobby::GameCenterLogin>(proof->UserId, proof->PublicKeyUrl,
+                                                          proof->Signature.value_or(Net::Bytes()),
                                                           proof->Salt.value_or(Net::Bytes()), proof->Timestamp);
     }
     const std::string token = CachedPrefs::Authentication::GuestToken();
@@ -61,7 +63,8 @@ Provider AuthenticationManager::GetPreferredProvider() {
 std::vector<Provider> AuthenticationManager::GetAvailableProvider() {
     const RuntimePlatform platform = Engine::Device::Current().Platform;
     std::vector<Provider> providers{Provider::Guest, Provider::Facebook};
-    if (platform != RuntimePlatform::Linux && platform != RuntimePlatform::MacOSX) providers.push_back(GetPreferredProvider());
+    if (platform != RuntimePlatform::Linux && platform != RuntimePlatform::MacOSX)
+        providers.push_back(GetPreferredProvider());
     return providers;
 }
 
@@ -73,11 +76,13 @@ void AuthenticationManager::StartAuthentication() {
     log.Debug(Engine::Format("Starting local authentication using provider: {0}", authProvider_));
 
     const AuthenticationMethod method = MethodOf(*authProvider_);
-    const auto officeName = method == AuthenticationMethod::HalvorikOffice ? std::exchange(LoginName, {}) : std::nullopt;
+    const auto officeName =
+        method == AuthenticationMethod::HalvorikOffice ? std::exchange(LoginName, {}) : std::nullopt;
     running_ = std::make_shared<bool>();
-    ObtainCredential(method, SignInPurpose::Login, [this, officeName, running = std::weak_ptr(running_)](const Credential& credential) {
-        if (!running.expired()) OnAuthenticated(LoginOf(credential, officeName));
-    });
+    ObtainCredential(method, SignInPurpose::Login,
+                     [this, officeName, running = std::weak_ptr(running_)](const Credential& credential) {
+                         if (!running.expired()) OnAuthenticated(LoginOf(credential, officeName));
+                     });
 }
 
 void AuthenticationManager::OnAuthenticated(std::shared_ptr<ToLobby::Login> login) {

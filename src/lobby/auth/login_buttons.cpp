@@ -26,7 +26,8 @@ namespace {
 const Engine::Register<LoginIconViewModel, AuthenticatingPopupViewModel> registered;
 
 template <class Command>
-std::shared_ptr<LoginIconViewModel> Button(NLS::StaticString text, const Ref<Engine::Sprite>& icon, const BaseLoginCommand::Setup& setup) {
+std::shared_ptr<LoginIconViewModel> Button(NLS::StaticString text, const Ref<Engine::Sprite>& icon,
+                                           const BaseLoginCommand::Setup& setup) {
     auto button = std::make_shared<LoginIconViewModel>();
     button->LoginMethodText = text();
     button->Icon = icon;
@@ -68,11 +69,15 @@ void LogOut() {
 
 }  // namespace
 
-std::vector<std::shared_ptr<LoginIconViewModel>> LoginIconViewModels::Create(AppPlatform platform, Core::AppPublishingType publishingType,
-                                                                             const UI::LoginSprites& icons, const BaseLoginCommand::Setup& setup) {
+std::vector<std::shared_ptr<LoginIconViewModel>> LoginIconViewModels::Create(AppPlatform platform,
+                                                                             Core::AppPublishingType publishingType,
+                                                                             const UI::LoginSprites& icons,
+                                                                             const BaseLoginCommand::Setup& setup) {
     std::vector buttons{Button<FacebookLoginCommand>(Texts::Facebook, icons.FacebookIcon, setup)};
-    if (platform == AppPlatform::Android) buttons.push_back(Button<GoogleLoginCommand>(Texts::GooglePlayGames, icons.GoogleIcon, setup));
-    if (platform == AppPlatform::iOS) buttons.push_back(Button<GameCenterLoginCommand>(Texts::GameCenter, icons.GameCenterIcon, setup));
+    if (platform == AppPlatform::Android)
+        buttons.push_back(Button<GoogleLoginCommand>(Texts::GooglePlayGames, icons.GoogleIcon, setup));
+    if (platform == AppPlatform::iOS)
+        buttons.push_back(Button<GameCenterLoginCommand>(Texts::GameCenter, icons.GameCenterIcon, setup));
     buttons.push_back(Button<GuestLoginCommand>(Texts::ExistingGuest, icons.GuestIcon, setup));
 
     const bool isPhone = platform == AppPlatform::Android || platform == AppPlatform::iOS;

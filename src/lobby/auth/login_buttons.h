@@ -34,8 +34,10 @@ struct LoginIconViewModel final : UI::GenericViewModel {
 
 struct LoginIconViewModels {
     /// The ways that the platform offers, in the order of their buttons.
-    static std::vector<std::shared_ptr<LoginIconViewModel>> Create(Core::AppPlatform platform, Core::AppPublishingType publishingType,
-                                                                   const UI::LoginSprites& icons, const BaseLoginCommand::Setup& setup);
+    static std::vector<std::shared_ptr<LoginIconViewModel>> Create(Core::AppPlatform platform,
+                                                                   Core::AppPublishingType publishingType,
+                                                                   const UI::LoginSprites& icons,
+                                                                   const BaseLoginCommand::Setup& setup);
 };
 
 /// The launcher's question how the player wants to sign in.

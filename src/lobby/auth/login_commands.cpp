@@ -57,7 +57,8 @@ void BaseLoginCommand::OnCredential(const Credential& credential) {
     request.OperatingSystem = Engine::Device::Current().System.operatingSystem;
 
     state_ = State::AwaitsResponse;
-    response_ = setup_.Lobby->RequestLoginResponse.Subscribe([this](const auto& response) { OnRequestLoginResponse(*response); });
+    response_ = setup_.Lobby->RequestLoginResponse.Subscribe(
+        [this](const auto& response) { OnRequestLoginResponse(*response); });
     setup_.Lobby->Send(std::move(request));
 }
 
@@ -70,7 +71,8 @@ void BaseLoginCommand::OnRequestLoginResponse(const FromLobby::RequestLoginRespo
     }
 
     // An answer without token must not cost the account that the stored one opens.
-    if (method_ == AuthenticationMethod::Guest && !response.GuestToken.value_or("").empty()) Stored::SetGuestToken(*response.GuestToken);
+    if (method_ == AuthenticationMethod::Guest && !response.GuestToken.value_or("").empty())
+        Stored::SetGuestToken(*response.GuestToken);
     Stored::SetStoredAuthenticationMethod(method_);
     ClientContext::Current().ForceNameChange = response.ForceNameChange;
     LogOf(method_).Debug("Successfully logged in.");

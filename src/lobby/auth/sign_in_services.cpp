@@ -44,7 +44,8 @@ Credential Granted(std::optional<Value> Credential::*field, const Value& value) 
 void AskGoogle(const Answer& answer) {
     const auto loadToken = [answer] {
         SignInServices::Current().LoadGoogleToken([answer](const std::string& token) {
-            answer(token.empty() ? Failed("Invalid google play token received.") : Granted(&Credential::OAuthToken, token));
+            answer(token.empty() ? Failed("Invalid google play token received.")
+                                 : Granted(&Credential::OAuthToken, token));
         });
     };
     if (SignInServices::Current().IsGoogleConnected()) return loadToken();
@@ -54,7 +55,8 @@ void AskGoogle(const Answer& answer) {
 void AskGameCenterForSignature(const Answer& answer) {
     SignInServices::Current().RetrieveGameCenterSignature([answer](const auto& signature, const auto& error) {
         if (error)
-            return answer(Failed(Engine::Format("GameCenter SignatureRetrieve failed with code: {0}", error->Code), error->Message));
+            return answer(Failed(Engine::Format("GameCenter SignatureRetrieve failed with code: {0}", error->Code),
+                                 error->Message));
         SignInServices::Current().CachedGameCenterSignature = signature;
         answer(Granted(&Credential::GameCenterLoginData, signature));
     });

@@ -82,13 +82,15 @@ void LobbyConnection::AddAccountHandlers() {
     Relay(UserProfile);
     On<FromLobby::AccountCreationResponse>([this](const auto& response) {
         if (response->accountCreationResult == FromLobby::AccountCreationResult::SUCCESS)
-            AnalyticsEvent::UserSignup(AuthorizationNetworkOf(response->AuthenticationProvider), response->Username.value_or(""));
+            AnalyticsEvent::UserSignup(AuthorizationNetworkOf(response->AuthenticationProvider),
+                                       response->Username.value_or(""));
         Data().AccountCreationResponse = response;
         AccountCreationResponse.Raise(response);
     });
     On<FromLobby::UpgradeAccountResponse>([this](const auto& response) {
         if (response->upgradeAccountResult == FromLobby::UpgradeAccountResult::SUCCESS)
-            AnalyticsEventExtensions::UpgradeAccount(response->Username.value_or(""), Engine::NameOf(response->authenticationProvider));
+            AnalyticsEventExtensions::UpgradeAccount(response->Username.value_or(""),
+                                                     Engine::NameOf(response->authenticationProvider));
         UpgradeAccountResponse.Raise(response);
     });
     On<FromLobby::ChangeUsernameResponse>([this](const auto& response) {

@@ -41,10 +41,10 @@ void LogEnd(std::string_view what, const Net::ConnectionEndedEventArgs& event) {
 
 std::shared_ptr<ToLobby::ClientInfo> DescribeClient() {
     const Engine::SystemInfo& system = Engine::Device::Current().System;
-    return std::make_shared<ToLobby::ClientInfo>(AppInfo::versionMajor, AppInfo::versionMinor, AppInfo::versionRevisionNumber,
-                                                 AppInfo::versionBuildNumber, AppInfo::versionRevisionShort(),
-                                                 std::string(Core::EngineCompilerInfo::TargetPlatform), system.deviceModel,
-                                                 system.operatingSystem, AutoQualitySettings::logDeviceInfo());
+    return std::make_shared<ToLobby::ClientInfo>(
+        AppInfo::versionMajor, AppInfo::versionMinor, AppInfo::versionRevisionNumber, AppInfo::versionBuildNumber,
+        AppInfo::versionRevisionShort(), std::string(Core::EngineCompilerInfo::TargetPlatform), system.deviceModel,
+        system.operatingSystem, AutoQualitySettings::logDeviceInfo());
 }
 
 bool PlaysFirstTutorial(const ClientContext& context) {
@@ -70,7 +70,8 @@ void LobbyClientDriver::OnWake() {
 
     auto& actions = lobbyClient_->EventActions;
     actions.SetAction<Net::ConnectionEstablishedEventArgs>([this](const auto&) { OnEstablished(); });
-    actions.SetAction<Net::ConnectionFailedEventArgs>([](const auto& event) { LogEnd("OnLobbyConnectionFailed", event); });
+    actions.SetAction<Net::ConnectionFailedEventArgs>(
+        [](const auto& event) { LogEnd("OnLobbyConnectionFailed", event); });
     actions.SetAction<Net::ConnectionLostEventArgs>([this](const auto& event) { OnLost(event); });
     actions.SetAction<Net::ConnectionExceptionEventArgs>([this](const auto& event) { OnException(event); });
 

@@ -21,7 +21,9 @@ const Logger log = Logger::Get("LobbyConnection");
 /// The price stands in the offer's own currency. Not every request has a field for battle points.
 template <class Request>
 Request RequestFor(const Offer& offer) {
-    const auto priceIn = [&](Common::ShopCurrency currency) { return offer.PriceCurrency == currency ? offer.PriceValue : 0; };
+    const auto priceIn = [&](Common::ShopCurrency currency) {
+        return offer.PriceCurrency == currency ? offer.PriceValue : 0;
+    };
     Request request;
     request.OfferId = offer.OfferId;
     request.ExpectedPriceBraskPoints = priceIn(Common::ShopCurrency::BraskPoints);
@@ -39,7 +41,8 @@ Registration RegistrationOf(const std::string& deviceId) {
 
 }  // namespace
 
-LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient) : lobbyClient_(std::move(lobbyClient)) {
+LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient)
+    : lobbyClient_(std::move(lobbyClient)) {
     AddAccountHandlers();
     AddProgressionHandlers();
     AddSocialHandlers();
@@ -55,10 +58,12 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
         BuyOfferResult.Raise(result);
     });
 
-    lobbyClient_->EventActions.SetAction<Net::MessageReceivedEventArgs>([this](const Net::MessageReceivedEventArgs& event) {
-        // The message was decoded for this client alone, so the data context may change it.
-        OnLobbyMessageReceived(std::static_pointer_cast<FromLobby::BaseMessage>(std::const_pointer_cast<Net::Message>(event.Message)));
-    });
+    lobbyClient_->EventActions.SetAction<Net::MessageReceivedEventArgs>(
+        [this](const Net::MessageReceivedEventArgs& event) {
+            // The message was decoded for this client alone, so the data context may change it.
+            OnLobbyMessageReceived(
+                std::static_pointer_cast<FromLobby::BaseMessage>(std::const_pointer_cast<Net::Message>(event.Message)));
+        });
 }
 
 LobbyConnection::~LobbyConnection() { lobbyClient_->EventActions.SetAction<Net::MessageReceivedEventArgs>(nullptr); }
@@ -109,16 +114,25 @@ void LobbyConnection::Purchase(Request request, std::shared_ptr<UI::IScreenViewM
     Send(std::move(request));
 }
 
-void LobbyConnection::PurchaseTankOffer(const Offer& offer, std::shared_ptr<UI::IScreenViewModel> successForwardScreen) {
+void LobbyConnection::PurchaseTankOffer(const Offer& offer,
+                                        std::shared_ptr<UI::IScreenViewModel> successForwardScreen) {
     Purchase(RequestFor<ToLobby::UserBuyTank>(offer), std::move(successForwardScreen));
 }
-void LobbyConnection::PurchaseTankDesignOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyTankDesign>(offer)); }
-void LobbyConnection::PurchaseDroneModelOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyDrone>(offer)); }
+void LobbyConnection::PurchaseTankDesignOffer(const Offer& offer) {
+    Purchase(RequestFor<ToLobby::UserBuyTankDesign>(offer));
+}
+void LobbyConnection::PurchaseDroneModelOffer(const Offer& offer) {
+    Purchase(RequestFor<ToLobby::UserBuyDrone>(offer));
+}
 void LobbyConnection::PurchaseSupplyOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuySupply>(offer)); }
-void LobbyConnection::PurchaseComponentOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyComponent>(offer)); }
+void LobbyConnection::PurchaseComponentOffer(const Offer& offer) {
+    Purchase(RequestFor<ToLobby::UserBuyComponent>(offer));
+}
 void LobbyConnection::PurchaseModuleOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyModule>(offer)); }
 void LobbyConnection::PurchasePremiumOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyPremium>(offer)); }
-void LobbyConnection::PurchaseBattlePointsOffer(const Offer& offer) { Purchase(RequestFor<ToLobby::UserBuyBattlePoints>(offer)); }
+void LobbyConnection::PurchaseBattlePointsOffer(const Offer& offer) {
+    Purchase(RequestFor<ToLobby::UserBuyBattlePoints>(offer));
+}
 
 void LobbyConnection::PurchaseDroneSlot(int64_t offerId, int32_t expectedPriceBattlePoints, const std::string& tankId) {
     ToLobby::UserBuyAdditionalDroneSlot request;
@@ -135,8 +149,10 @@ void LobbyConnection::AcquirePushNotificationId() {
         const auto lobby = weak.lock();
         if (!lobby) return;
         const Engine::RuntimePlatform platform = Engine::Device::Current().Platform;
-        if (platform == Engine::RuntimePlatform::Android) lobby->Send(RegistrationOf<ToLobby::GCMPushDeviceId>(id.DeviceId));
-        if (platform == Engine::RuntimePlatform::IOS) lobby->Send(RegistrationOf<ToLobby::APNSPushDeviceId>(id.DeviceId));
+        if (platform == Engine::RuntimePlatform::Android)
+            lobby->Send(RegistrationOf<ToLobby::GCMPushDeviceId>(id.DeviceId));
+        if (platform == Engine::RuntimePlatform::IOS)
+            lobby->Send(RegistrationOf<ToLobby::APNSPushDeviceId>(id.DeviceId));
     };
     log.Debug("Acquiring PushNotificationId...");
     try {

@@ -22,7 +22,9 @@ const bool fillsShell = [] {
         return std::make_shared<MessagePopUp>(std::move(title), std::move(text), Texts::GenericPopUpPositiveButtonOK(),
                                               MessagePopUp::ClosePopUp, isError);
     };
-    LobbyShell::Current().ShowModalFailure = [](const std::string& text) { UI::GenericPopUp::Current().ShowModalFailure(text); };
+    LobbyShell::Current().ShowModalFailure = [](const std::string& text) {
+        UI::GenericPopUp::Current().ShowModalFailure(text);
+    };
     return true;
 }();
 
@@ -38,16 +40,17 @@ void OfferForum(const FromLobby::RequestForumTokenResponse& response) {
     const ClientContext& context = ClientContext::Current();
     if (!context.PopUpManager) return;
     const bool isReadOnly = response.Result == Result::CanNotPost;
-    const std::string& text = !isReadOnly            ? Texts::FailureServiceNotAvailable()
+    const std::string& text = !isReadOnly             ? Texts::FailureServiceNotAvailable()
                               : context.UserIsGuest() ? Texts::OpenForumMessageReadOnlyContentGuest()
                                                       : Texts::OpenForumMessageReadOnlyContent();
     const auto openAllTheSame = [address](MessagePopUp& popUp) {
         OpenPage(address);
         popUp.Close();
     };
-    context.PopUpManager->ShowPopUp(std::make_shared<MessagePopUp>(
-        isReadOnly ? Texts::OpenForumMessageReadOnlyHeader() : Texts::FailureHeader(), text,
-        Texts::GenericPopUpPositiveButtonOK(), openAllTheSame, Texts::GenericPopUpNegativeButtonCancel(), MessagePopUp::ClosePopUp));
+    context.PopUpManager->ShowPopUp(
+        std::make_shared<MessagePopUp>(isReadOnly ? Texts::OpenForumMessageReadOnlyHeader() : Texts::FailureHeader(),
+                                       text, Texts::GenericPopUpPositiveButtonOK(), openAllTheSame,
+                                       Texts::GenericPopUpNegativeButtonCancel(), MessagePopUp::ClosePopUp));
 }
 
 }  // namespace
@@ -63,7 +66,8 @@ void LobbyConnection::UpdateMaintenancePopUp() {
         if (!maintenancePopup_) {
             maintenancePopup_ = std::make_shared<MessagePopUp>(
                 Texts::MaintenanceMessageReadOnlyHeader(), Texts::MaintenanceMessageReadOnlyContent(),
-                Texts::MaintenanceMessageNewsButtonContent(), [](MessagePopUp&) { OpenPage(ClientContext::Current().NewsPageUrl); }, "", nullptr);
+                Texts::MaintenanceMessageNewsButtonContent(),
+                [](MessagePopUp&) { OpenPage(ClientContext::Current().NewsPageUrl); }, "", nullptr);
         }
         context.PopUpManager->ShowPopUp(maintenancePopup_);
     }
@@ -78,7 +82,8 @@ void LobbyConnection::AddNoticeHandlers() {
         Modes::LobbyAndMatch);
     On<FromLobby::NotifyRestriction>([](const auto& notice) {
         if (notice->Restriction == Common::AccountRestriction::CannotCommunicate)
-            LobbyShell::Current().ShowMessage(Texts::FailureHeader(), Texts::FailureCannotCommunicateRestriction(), true);
+            LobbyShell::Current().ShowMessage(Texts::FailureHeader(), Texts::FailureCannotCommunicateRestriction(),
+                                              true);
     });
     On<FromLobby::RequestForumTokenResponse>([](const auto& response) { OfferForum(*response); });
     On<FromLobby::ForceLogout>([](const auto&) { ClientMain::ReconnectConnections(); });

@@ -50,7 +50,8 @@ void TrackProfileLevel(int32_t before, int32_t now) {
     if (before < now) Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileValue);
     if (rules && rules->RegularPvpProfileLevelRequirement == now)
         Context().LogAttributionTrackingEvent(AttributionTrackingEvents::PvPUnlocked);
-    if (before < tenthLevel && now >= tenthLevel) Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileLevel10);
+    if (before < tenthLevel && now >= tenthLevel)
+        Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileLevel10);
 }
 
 void StoreTanks(const std::shared_ptr<FromLobby::UserTanks>& tanks) {
@@ -69,7 +70,8 @@ void StoreTanks(const std::shared_ptr<FromLobby::UserTanks>& tanks) {
 void UpdateRewardBadge(const FromLobby::RewardStatus& status) {
     const std::string badge = "Rewards/";
     UI::INotificationManager& badges = Context().NotificationManager;
-    if (std::ranges::none_of(status.AccountRewards, [](const auto& reward) { return reward.Unlocked && !reward.Claimed; })) {
+    if (std::ranges::none_of(status.AccountRewards,
+                             [](const auto& reward) { return reward.Unlocked && !reward.Claimed; })) {
         badges.RemoveNotification(badge);
     } else if (!badges.HasNotification(badge)) {
         badges.AddNotification(badge);
@@ -79,8 +81,10 @@ void UpdateRewardBadge(const FromLobby::RewardStatus& status) {
 /// By the board that is still stored; without one, by when the player last looked.
 bool IsNewSeason(const FromLobby::LeaderboardData& board) {
     if (const auto& stored = Data().LeaderboardData) return stored->SeasonId != board.SeasonId;
-    const Engine::DateTime lastCheck = CachedPrefs::Lobby::LastSeasonCheckTime(), start = board.CurrentSeasonStartDate.Utc;
-    return lastCheck != Engine::DateTime::Min && start > lastCheck && Context().LoginTime && start < *Context().LoginTime;
+    const Engine::DateTime lastCheck = CachedPrefs::Lobby::LastSeasonCheckTime(),
+                           start = board.CurrentSeasonStartDate.Utc;
+    return lastCheck != Engine::DateTime::Min && start > lastCheck && Context().LoginTime &&
+           start < *Context().LoginTime;
 }
 
 void CheckNewSeason(const FromLobby::LeaderboardData& board) {
@@ -131,7 +135,8 @@ void LobbyConnection::AddProgressionHandlers() {
         if (response->Status == Status::START) Context().PlayMode = response->PlayMode;
         MatchMakeResponse.Raise(response);
     });
-    On<FromLobby::LocalBeginMatch>([](const auto& local) { Server::ServerContext::Current().BeginMatch = local->BeginMatch; });
+    On<FromLobby::LocalBeginMatch>(
+        [](const auto& local) { Server::ServerContext::Current().BeginMatch = local->BeginMatch; });
     On<FromLobby::MatchFinished>([this](const auto& finished) {
         Data().MatchFinished = finished;
         ToLobby::MatchFinishedAck acknowledgement;

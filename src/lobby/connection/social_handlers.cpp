@@ -28,7 +28,8 @@ void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
     Data().ChatService().AddChatMessage(*line);
     const std::string badge = "Friends/PrivateChat/";
     UI::INotificationManager& badges = ClientContext::Current().NotificationManager;
-    if (Data().ChatService().GetNumPendingPrivateChatMessages() > 0 && !badges.HasNotification(badge)) badges.AddNotification(badge);
+    if (Data().ChatService().GetNumPendingPrivateChatMessages() > 0 && !badges.HasNotification(badge))
+        badges.AddNotification(badge);
 }
 
 void MarkIfUnseen(const FromLobby::ChatMessage& line) {
@@ -62,7 +63,8 @@ void LobbyConnection::AddSocialHandlers() {
     On<FromLobby::GroupStatus>([](const auto& status) { Social().HandleGroupStatusChanged(status); });
     On<FromLobby::GroupInviteNotification>([](const auto& invite) { Social().HandleGroupInviteNotification(*invite); });
     On<FromLobby::InviteToGroupResponse>([](const auto& response) { Social().HandleInviteToGroupResponse(*response); });
-    On<FromLobby::HandleInvitationRespose>([](const auto& response) { Social().HandleGroupInvitationResponse(*response); });
+    On<FromLobby::HandleInvitationRespose>(
+        [](const auto& response) { Social().HandleGroupInvitationResponse(*response); });
     On<FromLobby::KickFromGroupNotification>([](const auto& kick) { Social().HandleKickFromGroupNotification(*kick); });
     On<FromLobby::LeaveGroupNotification>([](const auto& leave) { Social().HandleLeaveGroupNotification(*leave); });
 
@@ -73,7 +75,8 @@ void LobbyConnection::AddSocialHandlers() {
         MarkIfUnseen(*line);
     });
     On<FromLobby::OfflineMessageLimitReached>([](const auto&) {
-        if (const auto overlay = ClientContext::Current().ChatOverlayViewModel.lock()) overlay->SetOfflineMessageLimitReached();
+        if (const auto overlay = ClientContext::Current().ChatOverlayViewModel.lock())
+            overlay->SetOfflineMessageLimitReached();
     });
 }
 

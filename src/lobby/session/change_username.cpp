@@ -37,7 +37,8 @@ Engine::Routine ForceEnterUserName::Run(float answerTimeoutSec) {
 
         std::shared_ptr<FromLobby::ChangeUsernameResponse> response;
         const auto isAnswered = [&] { return response != nullptr; };
-        const Engine::Subscription answers = Lobby->ChangeUsernameResponse.Subscribe([&](const auto& answer) { response = answer; });
+        const Engine::Subscription answers =
+            Lobby->ChangeUsernameResponse.Subscribe([&](const auto& answer) { response = answer; });
         Lobby->Send(ToLobby::ChangeUsername(entry->NewUserName));
         co_await WaitFor(isAnswered, answerTimeoutSec);
         if (!response) continue;
@@ -45,7 +46,8 @@ Engine::Routine ForceEnterUserName::Run(float answerTimeoutSec) {
         context.ForceNameChange = response->changeUsernameResult != FromLobby::ChangeUsernameResult::SUCCESS;
         if (response->NewUsername) SetUsername(*account, *response->NewUsername);
         const auto& errors = response->validationErrors;
-        entry->ChangeUserNameErrorMessage = errors.empty() ? "" : UI::UserInterfaceHelper::GetValidationErrorString(errors.front());
+        entry->ChangeUserNameErrorMessage =
+            errors.empty() ? "" : UI::UserInterfaceHelper::GetValidationErrorString(errors.front());
     }
 }
 

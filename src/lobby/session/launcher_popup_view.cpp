@@ -14,7 +14,8 @@ const Engine::Register<LauncherUserInterfaceResources, LauncherPopUpViewModel, L
 }
 
 const LauncherUserInterfaceResources& LauncherUserInterfaceResources::Instance() {
-    return Engine::Require(Engine::Resources::Load<LauncherUserInterfaceResources>("UserInterface/LauncherUserInterfaceResources"));
+    return Engine::Require(
+        Engine::Resources::Load<LauncherUserInterfaceResources>("UserInterface/LauncherUserInterfaceResources"));
 }
 
 void LauncherPopupView::ShowPopup(const UI::View& popupView, std::shared_ptr<UI::GenericViewModel> dataContext) {
@@ -27,7 +28,8 @@ void LauncherPopupView::ClosePopup() {
     if (popUp_) Engine::Destroy(popUp_.Get());
 }
 
-void LauncherPopupView::ShowMessage(std::string title, std::string text, std::string buttonLabel, std::function<void()> action) {
+void LauncherPopupView::ShowMessage(std::string title, std::string text, std::string buttonLabel,
+                                    std::function<void()> action) {
     const auto message = std::make_shared<LauncherPopUpViewModel>();
     message->Title = std::move(title);
     message->ContentMessageText = std::move(text);
@@ -37,7 +39,8 @@ void LauncherPopupView::ShowMessage(std::string title, std::string text, std::st
 }
 
 void LauncherPopupView::ShowFailure(std::string text, std::function<void()> onOk) {
-    ShowMessage(StaticStringResource::FailureHeader(), std::move(text), StaticStringResource::GenericPopUpPositiveButtonOK(), std::move(onOk));
+    ShowMessage(StaticStringResource::FailureHeader(), std::move(text),
+                StaticStringResource::GenericPopUpPositiveButtonOK(), std::move(onOk));
 }
 
 }  // namespace Vornholt::Game::Client

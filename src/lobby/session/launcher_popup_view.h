@@ -42,7 +42,8 @@ struct LauncherPopUpViewModel final : UI::GenericViewModel {
     }
 };
 
-/// Shows the pop-ups of the start-up below its own object, one at a time. The lobby's pop-up manager does not exist yet.
+/// Shows the pop-ups of the start-up below its own object, one at a time. The lobby's pop-up manager does not exist
+/// yet.
 class LauncherPopupView final : public Component {
 public:
     /// Replaces the one that is shown.

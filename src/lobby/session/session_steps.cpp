@@ -35,7 +35,8 @@ public:
     explicit PendingAnswers(ILobby& lobby) : lobby_(lobby) {}
 
     template <class Request, class Answer>
-    void Ask(LobbyEvent<Answer>& answered, std::type_identity_t<std::function<void(const std::shared_ptr<Answer>&)>> store = {}) {
+    void Ask(LobbyEvent<Answer>& answered,
+             std::type_identity_t<std::function<void(const std::shared_ptr<Answer>&)>> store = {}) {
         const auto place = pending_.emplace(pending_.end());
         *place = answered.Subscribe([this, place, store](const auto& answer) {
             if (store) store(answer);
@@ -66,7 +67,8 @@ void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account)
 }
 
 /// Any other status than `SUCCESS` may still be followed by it.
-Routine AskForMatch(ILobby& lobby, std::shared_ptr<const ToLobby::BaseMessage> request, float timeoutSec, bool& succeeded) {
+Routine AskForMatch(ILobby& lobby, std::shared_ptr<const ToLobby::BaseMessage> request, float timeoutSec,
+                    bool& succeeded) {
     succeeded = false;
     const Engine::Subscription answers = lobby.MatchMakeResponse.Subscribe(
         [&](const auto& answer) { succeeded |= answer->Status == FromLobby::MatchMakeResponse::MMStatus::SUCCESS; });
@@ -78,7 +80,8 @@ Routine AskForMatch(ILobby& lobby, std::shared_ptr<const ToLobby::BaseMessage> r
 }  // namespace
 
 Routine PreLoginCheck::RunAsync(float timeoutSec) {
-    const Engine::Subscription verdict = Lobby->PreCheckResponse.Subscribe([this](const auto& answer) { PreLoginCheckResult = answer; });
+    const Engine::Subscription verdict =
+        Lobby->PreCheckResponse.Subscribe([this](const auto& answer) { PreLoginCheckResult = answer; });
     ToLobby::PreLoginChecks request;
     request.ClientType = Common::GlobalStatics::GetClientType(Core::EngineCompilerInfo::TargetPlatform);
     request.AppVersion = Core::AppInfo::version();
@@ -97,14 +100,17 @@ Routine AcquireSessionInformation::Run(float timeoutSec) {
 
     PendingAnswers answers(*Lobby);
     answers.Ask<ToLobby::RequestRegionData>(Lobby->RegionData, [&](const auto& region) { data.RegionData = region; });
-    answers.Ask<ToLobby::RequestGlobalServerData>(Lobby->GlobalServerData, [&](const auto& rules) { data.GlobalServerData = rules; });
+    answers.Ask<ToLobby::RequestGlobalServerData>(Lobby->GlobalServerData,
+                                                  [&](const auto& rules) { data.GlobalServerData = rules; });
     answers.Ask<ToLobby::RequestAccountInformation>(Lobby->AccountInformation, StoreAccount);
-    answers.Ask<ToLobby::RequestServiceToResolveSuspension>(Lobby->ServiceToResolveSuspension, [&](const auto& service) {
-        context.ServiceToResolveSuspension = service->AccountIsSuspended ? service->ServiceId : std::nullopt;
-    });
+    answers.Ask<ToLobby::RequestServiceToResolveSuspension>(
+        Lobby->ServiceToResolveSuspension, [&](const auto& service) {
+            context.ServiceToResolveSuspension = service->AccountIsSuspended ? service->ServiceId : std::nullopt;
+        });
     // The lobby connection has stored the answers that need nothing here.
     answers.Ask<ToLobby::RequestFreeTankRoster>(Lobby->FreeTankRoster);
-    answers.Ask<ToLobby::RequestActiveMatchData>(Lobby->ActiveMatchData, [&](const auto& match) { IsInActiveMatch = match->AccountIsInActiveMatch; });
+    answers.Ask<ToLobby::RequestActiveMatchData>(
+        Lobby->ActiveMatchData, [&](const auto& match) { IsInActiveMatch = match->AccountIsInActiveMatch; });
     answers.Ask<ToLobby::RequestUserAcquisitionData>(Lobby->UserAcquisitionClientData);
     answers.Ask<ToLobby::RequestRewardStatus>(Lobby->RewardStatus);
 
@@ -123,7 +129,8 @@ Routine AcquireSessionInformation::Run(float timeoutSec) {
 }
 
 Routine ReconnectToMatch::Run(float timeoutSec) {
-    co_await AskForMatch(*Lobby, std::make_shared<ToLobby::ReconnectMatch>(), timeoutSec, ReconnectToActiveMatchSuccess);
+    co_await AskForMatch(*Lobby, std::make_shared<ToLobby::ReconnectMatch>(), timeoutSec,
+                         ReconnectToActiveMatchSuccess);
     if (!ReconnectToActiveMatchSuccess)
         Logger::Get("ReconnectToMatch").Info("MatchMakeResponse timeout while trying to reconnect to active match.");
 }

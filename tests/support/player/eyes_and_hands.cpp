@@ -51,7 +51,8 @@ std::string PathOf(const SceneObject* object) {
 
 std::string WithoutTags(std::string text) {
     for (const char* tag : {"<b>", "</b>", "<color=", "</color>", "<size=", "</size>"})
-        for (size_t at; (at = text.find(tag)) != text.npos;) text.erase(at, std::min(text.find('>', at), text.size() - 1) + 1 - at);
+        for (size_t at; (at = text.find(tag)) != text.npos;)
+            text.erase(at, std::min(text.find('>', at), text.size() - 1) + 1 - at);
     return text;
 }
 
@@ -131,7 +132,8 @@ Vector2 TestPlayer::Reach(const std::function<SceneObject*()>& find, std::string
     };
     if (Await(isReachable, patience)) return PlaceOf(*find());
     if (!find()) Fail(Engine::Format("The player does not see {0}", what));
-    Fail(Engine::Format("The player cannot touch {0}: his finger meets {1}", what, PathOf(UppermostAt(PlaceOf(*find())))));
+    Fail(Engine::Format("The player cannot touch {0}: his finger meets {1}", what,
+                        PathOf(UppermostAt(PlaceOf(*find())))));
 }
 
 void TestPlayer::Tap(std::string_view name) {

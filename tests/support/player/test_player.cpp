@@ -51,7 +51,9 @@ using Net::ClientConnectionState;
 
 namespace {
 
-double RealSeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double RealSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 std::string TestName() {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
@@ -104,11 +106,12 @@ Engine::Routine LogInAsGuest(const LobbyClientDriver& driver, LauncherPopupView*
 
 TestPlayer::TestPlayer() : folder_(NewFolder()) {
     Engine::SetLogLevel(std::getenv("VERBOSE") ? Engine::LogLevel::Info : Engine::LogLevel::Warn);
-    listening_ = Engine::EngineLog::Subscribe([this](const std::string& text, const std::string& trace, Engine::EngineLogType type) {
-        if (type == Engine::EngineLogType::Log || type == Engine::EngineLogType::Warning) return;
-        const std::lock_guard lock(errorsMutex_);
-        errors_.push_back(text + " " + trace);
-    });
+    listening_ = Engine::EngineLog::Subscribe(
+        [this](const std::string& text, const std::string& trace, Engine::EngineLogType type) {
+            if (type == Engine::EngineLogType::Log || type == Engine::EngineLogType::Warning) return;
+            const std::lock_guard lock(errorsMutex_);
+            errors_.push_back(text + " " + trace);
+        });
 
     Engine::Device& device = Engine::Device::Current();
     device.Language = Engine::SystemLanguage::English;
@@ -123,7 +126,8 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     lobbySettings_.DataFile = folder_ + "/lobby.json";
     lobbySettings_.MatchDelaySec = lobbySettings_.PvpWaitSec = 0;
     StartLobby();
-    configuration_ = std::make_unique<ClientConfiguration>(Engine::Require(Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed")));
+    configuration_ = std::make_unique<ClientConfiguration>(
+        Engine::Require(Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed")));
     configuration_->PublicLobbyAgents.at(0).Port = lobby_->AgentPort();
 }
 
@@ -222,7 +226,9 @@ void TestPlayer::LogInDirectly() {
 void TestPlayer::RequestMatch(const std::string& tankId, Common::GameMode mode) {
     if (!isRunning_) LogInDirectly();
     Dev::AccountStore& accounts = lobby_->Accounts();
-    accounts.Edit(Engine::Require(accounts.FindByToken(CachedPrefs::Authentication::GuestToken())).Id).EditTank(tankId).IsOwned = true;
+    accounts.Edit(Engine::Require(accounts.FindByToken(CachedPrefs::Authentication::GuestToken())).Id)
+        .EditTank(tankId)
+        .IsOwned = true;
 
     ClientContext& context = ClientContext::Current();
     context.MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>(tankId, context.DesiredTeam);
@@ -232,7 +238,8 @@ void TestPlayer::RequestMatch(const std::string& tankId, Common::GameMode mode) 
     context.SendToLobby(*context.MatchMakeRequest);
 
     const auto& answer = context.DataContext.MatchMakeResponse;
-    WaitUntil([&] { return answer && answer->Status == FromLobby::MatchMakeResponse::MMStatus::SUCCESS; }, 60, "a match");
+    WaitUntil([&] { return answer && answer->Status == FromLobby::MatchMakeResponse::MMStatus::SUCCESS; }, 60,
+              "a match");
     if (!Scenes::IsLoaded("MapLoader")) Scenes::Load("MapLoader");
 }
 
@@ -261,7 +268,8 @@ void TestPlayer::Frame() {
 
     // Frames take next to no real time, the sockets do: without this every time-out would depend on the machine.
     constexpr int mostFramesWithoutAnswers = 8;
-    const auto* lobby = ClientContext::IsAvailable() ? dynamic_cast<LobbyConnection*>(ClientContext::Current().Lobby().get()) : nullptr;
+    const auto* lobby =
+        ClientContext::IsAvailable() ? dynamic_cast<LobbyConnection*>(ClientContext::Current().Lobby().get()) : nullptr;
     const bool hasAsked = lobby && Total(lobby->SentMessages()) != answeredRequests_;
     if (hasAsked || ++framesSinceAnswers_ >= mostFramesWithoutAnswers) {
         if (lobby) answeredRequests_ = Total(lobby->SentMessages());
@@ -323,7 +331,8 @@ void TestPlayer::ExpectError(std::string words) { expectedErrors_.push_back(std:
 
 int TestPlayer::ErrorsWith(std::string_view words) const {
     const std::lock_guard lock(errorsMutex_);
-    return static_cast<int>(std::ranges::count_if(errors_, [&](const std::string& error) { return Contains(error, words); }));
+    return static_cast<int>(
+        std::ranges::count_if(errors_, [&](const std::string& error) { return Contains(error, words); }));
 }
 
 void TestPlayer::ReportErrors() {
@@ -331,7 +340,8 @@ void TestPlayer::ReportErrors() {
     const std::lock_guard lock(errorsMutex_);
     for (; checkedErrors_ < errors_.size(); ++checkedErrors_) {
         const std::string& error = errors_[checkedErrors_];
-        const bool isExpected = std::ranges::any_of(expectedErrors_, [&](const auto& words) { return Contains(error, words); });
+        const bool isExpected =
+            std::ranges::any_of(expectedErrors_, [&](const auto& words) { return Contains(error, words); });
         if (!isExpected && reportedErrors_++ < mostReported) ADD_FAILURE() << "Logged: " << error;
     }
 }
