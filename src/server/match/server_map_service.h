@@ -205,7 +205,7 @@ private:
     int32_t lastClientId_ = 0;
 
     // absent_players.cpp
-    void MarkActive(ServerMapPlayer& player) const;
+    void MarkActive(ServerMapPlayer& player) const override;
     void NoteCommand(ServerMapPlayer& player, const Net::Message& message) const;
     void OnClientLost(const Connection& connection, const Net::Failure& failure);
     void CheckAfk(ServerMapPlayer& player);

@@ -27,6 +27,7 @@ protected:
     virtual void OnPreferredTargetsChanged() {}
 
 private:
+    void Watch(ServerTank& tank);
     void OnFriendDamaged(const DamageEventArgs& damage);
     bool IsWithinReach(const ServerMapObject& object) const;
     void StopActing();
@@ -35,7 +36,7 @@ private:
     const Ref<SceneObject> aiTemplate_;
     Ref<SceneObject> aiInstance_;
     std::vector<std::shared_ptr<ServerDestructibleObject>> preferredTargets_;
-    std::vector<Engine::Subscription> friendlyTanks_;
+    std::vector<Engine::Subscription> subscriptions_;
 };
 
 class ServerMarchingCreep final : public ServerLaneUnit, public Core::IMarchingCreep {

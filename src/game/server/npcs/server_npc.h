@@ -65,6 +65,7 @@ private:
 class ServerSentry final : public ServerNpc, public Core::ISentry {
 public:
     ServerSentry(const Core::SentrySpecification& specification, const ObjectOrigin& origin);
+    void Init() override;
 
     const Core::SentrySpecification& Specification() const override { return specification_; }
     int32_t Level() const override { return specification_.Level; }

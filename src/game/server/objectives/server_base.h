@@ -40,8 +40,6 @@ public:
 private:
     void OnTick() override;
     bool CanAttack(const ServerTank& tank) const;
-
-    std::weak_ptr<ServerTank> targetedPlayer_;
 };
 
 /// Its destruction ends a skirmish.

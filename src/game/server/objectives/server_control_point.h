@@ -55,6 +55,8 @@ private:
     void OnTeamChange(Common::Team before, Common::Team now) override;
 
     void Drain(Common::Team team);
+    void AnnounceAttack(Common::Team controllingTeam) const;
+    void AnnounceDefense(Common::Team controllingTeam, const PlayerIds& defenders) const;
     int32_t HatchOf(const ServerNpc& sentry) const;
     MessageToClient StateMessage() const;
 

@@ -10,6 +10,7 @@ namespace Vornholt::Game::Server {
 class ServerHideout final : public ServerMapObject {
 public:
     ServerHideout(const Core::HideoutSpecification& specification, const ObjectOrigin& origin);
+    void Init() override;
 
     const std::string& HideoutId() const { return specification_.Id; }
     /// For the units that it hides; may be none.

@@ -26,6 +26,7 @@ public:
 private:
     void OnTick() override;
     void OnVisibilityChanged(Clients clients, bool visible) override;
+    void InternOnDestroyEvent() override;
     void SpawnPowerUp();
     void OfferTo(ServerTank& tank);
     std::optional<uint32_t> NextSpawnTick() const;

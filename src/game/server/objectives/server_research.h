@@ -31,8 +31,6 @@ public:
     /// The objective that a team must hold to buy here; none when the spot is open to all.
     std::shared_ptr<ServerCaptureableObject> CapturableObject() const;
     bool IsInRadius(const ServerMapObject& object) const { return area_.Contains(object); }
-    /// -1 for a type that is no upgrade.
-    int32_t GetCurrentNumUpgrade(Common::ResearchType type, Common::Team team) const;
     bool IsResearchActivateable(const Core::ResearchSkillSpecification& research, Common::Team team) const;
     /// Only a lack of research points is told to the player.
     void PurchaseResearch(ServerMapPlayer& player, ServerUnit& unit, std::string_view researchId);

@@ -17,6 +17,8 @@ class TriggerArea {
 public:
     /// In place of those watched before. Entries may be none.
     void Watch(const std::vector<Core::CollisionCallbackHandler*>& triggers);
+    /// Watches nothing and holds nothing any more.
+    void Release();
 
     /// Each once, in the order in which they were first reported.
     const std::vector<std::shared_ptr<ServerMapObject>>& Inside() const { return inside_; }

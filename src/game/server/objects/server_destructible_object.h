@@ -107,6 +107,7 @@ protected:
     virtual void HandleRespawn();
     virtual void InternOnRespawnEvent();
 
+    void SetActive(bool active);
     void SetRespawn(uint32_t tick, float remainingSeconds);
     /// Adds a second's worth of hull when the next step is due. True when the hull changed.
     bool RegenerateHull(float perSecond);
@@ -116,7 +117,7 @@ protected:
         ToClient::CombatMessageType Type;
         float Value = 0;
         bool Critical = false;
-        bool ToOwner = true, ToSource = true;
+        bool ToOwner = true;
     };
     /// For this object's player, and for the player whose tank is the source if he sees this object.
     void ShowCombatText(const CombatText& text, const ServerMapObject* source) const;
@@ -124,9 +125,10 @@ protected:
 private:
     bool BlocksDamage(Common::DamageType type) const;
     float ReducedDamage(const RawDamage& damage, const ServerUnit* attacker) const;
+    void Drain(ServerUnit& attacker, const Cause& cause, float amount);
+    void TickAlive();
     void RaiseRepair(const RepairEventArgs& args);
     void CreditRepairSupporters();
-    void SetActive(bool active);
     void SwitchColliders();
     MessageToClient MovementForceMessage() const;
 

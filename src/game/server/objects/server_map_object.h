@@ -8,6 +8,7 @@
 
 #include "game/core/objects/map_object_base.h"
 #include "game/core/records/map_object_specification.h"
+#include "game/core/scene/map_object_link.h"
 #include "game/core/script/variable_storage.h"
 #include "game/server/objects/object_kinds.h"
 #include "game/server/protocol_names.h"
@@ -88,6 +89,8 @@ public:
     IServerMapService& MapService() const { return mapService_; }
     /// None for what no player owns. Bots own their tanks.
     ServerMapPlayer* Owner() const { return owner_; }
+    /// The player whose tank this is; none for every other object.
+    ServerMapPlayer* Driver() const;
     const std::shared_ptr<ServerMapObject>& Creator() const { return creator_; }
     const std::string& Name() const final { return name_; }
     const std::string& SpecificationId() const final { return specification_.Id; }
@@ -186,6 +189,8 @@ protected:
     SceneObject* OwnModel() const;
     Engine::Animator* DefaultAnimator() const;
     uint32_t CurrentTick() const;
+    /// The server's copy of a model or an effect is neither seen nor heard, although a local client shares its world.
+    static void HidePresentation(SceneObject& object);
 
 private:
     struct TeamKnowledge {
@@ -205,6 +210,7 @@ private:
     void Tick();
     void Sync();
     void InstallModel(SceneObject& modelTemplate);
+    void ReleaseModel();
     MessageToClient CreateMapObjectMessage(Common::Team team) const;
     void SendCreation(Common::Team team);
     void SendDestruction(Common::Team team);
@@ -233,6 +239,9 @@ private:
     std::vector<Ref<SceneObject>> spottingMarks_;
     std::vector<Engine::Subscription> animationEvents_;
 };
+
+/// Leads from the root of an object's scene objects to the object.
+class ServerMapObjectLink final : public Core::MapObjectLink {};
 
 /// Any map object as a T; none when it is absent or of another kind.
 template <class T>

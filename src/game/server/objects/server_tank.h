@@ -111,7 +111,7 @@ public:
     int32_t KillCombo() const;
     void AddKill(ServerTank& victim);
     void AddAchievement(const Core::AchievementSpecification& achievement);
-    /// Ends streak, combo and the wait for `Survivor`.
+    /// Ends its streak and its combo.
     void ResetTankKillValue();
     void AcquireMissionResults(ToLobbyCore::MissionResults& results) const;
 
@@ -129,7 +129,7 @@ private:
     void InternOnDeathEvent() override;
     void HandleRespawn() override;
     void InitSkills() override {}
-    void OnClientActivateUnitSkill(ServerMapPlayer& player, const FromClient::ActivateUnitSkill& request) override;
+    void OnClientActivateUnitSkill(const FromClient::ActivateUnitSkill& request) override;
 
     void BindMessages();
     void OnSetCommanderOrder(const FromClient::SetCommanderOrder& order);
@@ -140,11 +140,13 @@ private:
     void InstallModules(const ToClient::TankConfiguration& configuration);
     void InstallSupply(const std::string& supplyId);
     void CustomizeItems(const ToClient::TankConfiguration& configuration);
+    const Core::ComponentSpecification* AllowedComponent(std::string_view itemId, std::string_view componentId) const;
 
     const Item* FindItemForSale(std::string_view itemId) const;
     std::optional<Trade> PlanTrade(const Item& item, int32_t level, bool buy);
     void CarryOut(const Trade& trade);
     void ChangeItemModifiers(const Item& item, int32_t firstLevel, int32_t lastLevel, int32_t stacks, bool add);
+    void UpdateItemSkill(ServerTankInventorySlot& slot, bool levelChanged);
     void Consume(ServerTankInventorySlot& slot);
     void ClearInventory();
     void OnShopStatus(bool isOpen);

@@ -11,6 +11,10 @@ struct ActivateUnitAutoAttack;
 struct ActivateUnitSkill;
 }  // namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer
 
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+enum class SystemMessage : int32_t;
+}
+
 namespace Vornholt::Game::Core {
 struct AutoAttackSkillSpecification;
 struct SkillUnitSpecification;
@@ -149,7 +153,11 @@ protected:
     /// The record of the skill that the specification names for a slot; none for an empty id.
     const Core::SkillSpecification* SkillSpecificationOfSlot(size_t slot) const;
     /// The request has been checked: its numbers are finite, and its target is one that the player's team knows.
-    virtual void OnClientActivateUnitSkill(ServerMapPlayer& player, const FromClient::ActivateUnitSkill& request);
+    virtual void OnClientActivateUnitSkill(const FromClient::ActivateUnitSkill& request);
+    /// Carries the request out, or answers that the unit is inhibited.
+    void ActivateUnlessInhibited(ServerUserTriggeredSkill& skill, const FromClient::ActivateUnitSkill& request,
+                                 bool inhibited);
+    void ShowSystemMessage(ToClient::SystemMessage message) const;
 
 private:
     struct MotorSlot;
@@ -159,17 +167,24 @@ private:
     void OnTargetingMotorTargetingFailed(Core::UnitTargetingMotor&) override {}
     void OnTargetingMotorTargetingFinished(Core::UnitTargetingMotor&) override {}
 
+    void Announce(const Engine::Event<ServerUnit&, const ResourceEventArgs&>& event, const Cause& cause, float amount);
+    void RegenerateEnergy();
+
     void CreateSkills();
-    void ReceiveSkillRequest(ServerMapPlayer& player, const FromClient::ActivateUnitSkill& request);
+    /// Those that it has of automatic attack, recall and the skills of its slots.
+    std::vector<std::shared_ptr<IServerSkillManager>> OwnSkills() const;
+    void ReceiveSkillRequest(const FromClient::ActivateUnitSkill& request);
     void OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAutoAttack& request);
     std::optional<int32_t> KnownToTeam(std::optional<int32_t> instanceId) const;
     void SyncSkills();
 
-    MotorSlot* FindMotor(Common::TargetingSystem system);
+    std::shared_ptr<MotorSlot> FindMotor(Common::TargetingSystem system) const;
+    void AddMotor(std::shared_ptr<IServerUnitTargetingMotor> motor);
     void BuildMotors();
     void DropMotors();
     void StepMotors();
     void SyncMotors();
+    void ResetMotors();
     void RaiseMove();
     MessageToClient UnitAttributesMessage() const;
 

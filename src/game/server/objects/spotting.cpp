@@ -1,0 +1,78 @@
+#include "game/server/objects/spotting.h"
+
+#include "engine/core/scene_object.h"
+#include "game/server/i_server_map_service.h"
+#include "game/server/objects/server_destructible_object.h"
+#include "game/server/server_context.h"
+
+namespace Vornholt::Game::Server {
+
+namespace {
+
+using Common::Team;
+
+/// The one pass of a tick that grows with the square of the objects. So the spotters are gathered once for each team,
+/// and the search for an object stops at the first sighting.
+struct Spotter {
+    const ServerMapObject* Object;
+    Vector3 Position;
+};
+
+struct SpottingTeam {
+    Common::Team Team;
+    std::vector<Spotter> Spotters{};
+};
+
+bool IsDead(const ServerMapObject& object) {
+    const auto* destructible = object.As<ServerDestructibleObject>();
+    return destructible && destructible->IsDead();
+}
+
+void LookFor(ServerMapObject& object, const SpottingTeam& observers, float networkRangeSqr) {
+    const Team team = observers.Team;
+    const bool cloaked = object.Cloaked() && !object.Detected();
+    const bool hidden = object.IsInHideout() && !object.IsUnhidden(team);
+    if (!cloaked && !hidden && object.IsUncovered(team)) {
+        object.SetVisibleByTeam(team);
+        return;
+    }
+    const Vector3 position = object.Position();
+    for (const auto& [spotter, place] : observers.Spotters) {
+        if ((place - position).SqrMagnitude() < networkRangeSqr) object.SetNetworkVisibleByTeam(team);
+        if (hidden && spotter->ActiveHideout() != object.ActiveHideout()) continue;
+        if (cloaked && !spotter->Detector()) continue;
+        if (!spotter->TestSpotting(object)) continue;
+        object.SetVisibleByTeam(team);
+        if (object.IsVisible(team)) return;  // a folded sentry refuses, and may still be near the next spotter
+    }
+}
+
+}  // namespace
+
+void UpdateSpotting(IServerMapService& mapService) {
+    const float networkRange = ServerContext::Current().NetworkVisibilityCollisionRange();
+    const auto objects = mapService.MapObjects();
+
+    std::array<SpottingTeam, 3> teams{{{Team::Team01}, {Team::Team02}, {Team::TeamAI}}};
+    for (const auto& object : objects) {
+        object->ClearVisibilityFlags();
+        if (!object->SpottingEnabled() || IsDead(*object)) continue;
+        for (SpottingTeam& team : teams) {
+            if (team.Team == object->Team()) team.Spotters.push_back({object.get(), object->Position()});
+        }
+    }
+
+    for (const auto& object : objects) {
+        if (!object->UnitObject() || !object->UnitObject()->IsActive()) continue;
+        // A destroyed object is still here while a team has not seen its ruins.
+        if (object->Destroyed() || !IsDead(*object)) {
+            object->SetVisibleByTeam(object->Team());
+            for (const SpottingTeam& team : teams) {
+                if (team.Team != object->Team()) LookFor(*object, team, networkRange * networkRange);
+            }
+        }
+        object->UpdateNetworkVisibility();
+    }
+}
+
+}  // namespace Vornholt::Game::Server
