@@ -57,7 +57,7 @@ protected:
 };
 
 TEST_F(SoundTest, PlaysAClipOnItsSide) {
-    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Click"), 1);
+    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Interface/Click"), 1);
     source->PlayOneShot(source->Clip);
     Step();
     Wait();
@@ -66,13 +66,13 @@ TEST_F(SoundTest, PlaysAClipOnItsSide) {
 }
 
 TEST_F(SoundTest, MusicIsDecodedInTheBackground) {
-    AddSource(Resources::Load<AudioClip>("Sounds/Calm"), 0)->Play();
+    AddSource(Resources::Load<AudioClip>("Sounds/Music/Calm"), 0)->Play();
     Wait(1);
     EXPECT_TRUE(Hear().Left > 100 && Hear().Right > 100);
 }
 
 TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
-    std::string sound = Resources::Load<AudioClip>("Sounds/Engine")->Encoded;
+    std::string sound = Resources::Load<AudioClip>("Sounds/Battle/Engine")->Encoded;
     constexpr size_t head = 44;
     const std::string second = sound.substr(head);
     for (int i = 0; i < 3; ++i) sound += second;
@@ -94,7 +94,7 @@ TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
 }
 
 TEST_F(SoundTest, ManyShotsAtOnceDoNotClip) {
-    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Shot"), 0);
+    const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Battle/Shot"), 0);
     for (int i = 0; i < 20; ++i) source->PlayOneShot(source->Clip);
     Step();
     Wait();
