@@ -44,12 +44,15 @@ target_include_directories(official_messages PUBLIC ${CMAKE_CURRENT_BINARY_DIR})
 target_link_libraries(official_messages PUBLIC protobuf::libprotobuf)
 layer(net/wire_interop   USES protocol/lobbycore protocol/lobby LIBRARIES official_messages)
 
-layer(game/core          USES protocol/match engine/render engine/animation engine/navigation engine/input engine/audio engine/bundles)
+layer(game/core          USES protocol/match engine/render engine/animation engine/navigation engine/input engine/audio
+                         engine/bundles OWN_TESTS)
+test_support(arena OPTIMISED USES game/core)  # a match without rules, in which units drive
+tests(game/core USES support/arena)
 
 # Client and server must agree to the bit, whatever the compiler makes of the code. So all that moves a unit is compiled
 # once more, without optimisation and in namespaces of its own, and a test lets both drive.
 file(GLOB plain_motors CONFIGURE_DEPENDS src/engine/math/*.cpp src/engine/core/*.cpp src/engine/physics/*.cpp
-  src/engine/navigation/*.cpp src/game/core/arena/*.cpp src/game/core/motors/*_motor.cpp)
+  src/engine/navigation/*.cpp tests/support/arena/*.cpp src/game/core/motors/*_motor.cpp)
 add_library(plain_motors OBJECT ${plain_motors} src/game/core/motors/movement_helper.cpp src/game/core/map_service.cpp
   src/game/core/objects/map_object_base.cpp tests/game/core/motors/driving_record.cpp)
 target_include_directories(plain_motors PRIVATE src tests)
@@ -77,9 +80,8 @@ layer(ui/lobby        USES game/client OWN_TESTS)
 layer(client/launcher USES ui/lobby OWN_TESTS)
 
 layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto)
-layer(dev/arena       USES ui/framework)
 
-program(client     USES client/launcher engine/device dev/arena)
+program(client     USES client/launcher engine/device)
 program(gameserver USES server/match)
 program(devlobby   USES dev/devlobby)
 
@@ -98,5 +100,5 @@ foreach(folder lobby game/client ui/hud ui/lobby client/launcher play)
 endforeach()
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.
-tests(content/assets   USES client/launcher dev/arena)
-tests(content/pictures USES client/launcher dev/arena engine/device)
+tests(content/assets   USES client/launcher support/arena)
+tests(content/pictures USES client/launcher engine/device)

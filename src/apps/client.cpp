@@ -27,7 +27,7 @@ constexpr const char* usage = R"(client [OPTION...]
   --data=FOLDER        for accounts, preferences and logs; with two folders one machine has two players
   --fullscreen
   --developer          also draws what the code notes down for debugging
-  --scene=NAME         begins there and not with the launcher, such as TestArena
+  --scene=NAME         begins there and not with the launcher, such as ClientLobby
 )";
 
 struct Options {

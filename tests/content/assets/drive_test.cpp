@@ -5,10 +5,10 @@
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/test_world.h"
-#include "game/core/arena/arena_match.h"
-#include "game/core/arena/arena_unit.h"
 #include "game/core/motors/hull_motor.h"
 #include "game/core/records/tank_specification.h"
+#include "support/arena/arena_match.h"
+#include "support/arena/arena_unit.h"
 
 namespace Vornholt::Game::Core {
 

@@ -3,9 +3,6 @@
 #include <set>
 
 #include "engine/assets/resources.h"
-#include "engine/core/scene_object.h"
-#include "engine/core/scenes.h"
-#include "engine/input/input.h"
 #include "engine/test_world.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/items/permanent_modifier_specification.h"
@@ -17,8 +14,6 @@ namespace Vornholt::Game::Core {
 
 class ItemsTest : public Engine::TestWorld {
 protected:
-    ~ItemsTest() override { Engine::Input::ReleaseAll(); }
-
     CachedResourceLoader loader_{Engine::Resources::Load<SharedResources>("SharedResources"), nullptr};
 };
 
@@ -45,30 +40,6 @@ TEST_F(ItemsTest, TanksHaveAnItemOfEachTypeToRecommend) {
         EXPECT_EQ(tank->RecommendedItems.size(), 6u) << tank->Id;
         EXPECT_FALSE(types.contains(Common::ItemType::Consumable)) << tank->Id;
     }
-}
-
-TEST_F(ItemsTest, EachLevelOfAnEngineMakesTheTankOfTheArenaFaster) {
-    Engine::Scenes::Load("TestArena");
-    Step(2);
-    const SceneObject& player = *SceneObject::Find("Player");
-    Engine::Input::SetKey("W", true);
-    Step(32);  // to its full speed
-    const auto speed = [&] {
-        const Vector3 before = player.Position();
-        Step();
-        return Distance(player.Position(), before) / Engine::Time::StepLength();
-    };
-    const float first = speed();
-    float last = first;
-    for (int level = 0; level < 4; ++level) {
-        Engine::Input::SetKey("U", true);
-        Step(2);
-        Engine::Input::SetKey("U", false);
-        const float now = speed();
-        EXPECT_GT(now, last + 0.5f);
-        last = now;
-    }
-    EXPECT_GT(last, first * 1.25f);
 }
 
 }  // namespace Vornholt::Game::Core

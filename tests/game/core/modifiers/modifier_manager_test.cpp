@@ -4,9 +4,9 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/test_world.h"
-#include "game/core/arena/arena_unit.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/records/unit_specification.h"
+#include "support/arena/arena_unit.h"
 
 namespace Vornholt::Game::Core {
 

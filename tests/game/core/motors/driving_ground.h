@@ -6,10 +6,10 @@
 #include "engine/core/scene_object.h"
 #include "engine/math/curve.h"
 #include "engine/physics/collider.h"
-#include "game/core/arena/arena_match.h"
-#include "game/core/arena/arena_unit.h"
 #include "game/core/motors/hull_motor.h"
 #include "game/core/motors/motor_links.h"
+#include "support/arena/arena_match.h"
+#include "support/arena/arena_unit.h"
 
 // Units and things in their way, for tests and benchmarks.
 namespace Vornholt::Game::Core {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/core/arena/plain_objects.h"
 #include "game/core/map_service.h"
 #include "game/core/script/i_skill_manager.h"
 #include "game/core/script/skill_task.h"
 #include "game/core/skill/skill_specification.h"
+#include "support/arena/plain_objects.h"
 
 namespace Vornholt::Game::Core {
 

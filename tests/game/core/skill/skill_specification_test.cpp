@@ -5,9 +5,9 @@
 #include "engine/assets/memory_store.h"
 #include "engine/render/sprite.h"
 #include "engine/test_world.h"
-#include "game/core/arena/plain_objects.h"
 #include "game/core/objects/object_kinds.h"
 #include "game/core/skill/variable_export.h"
+#include "support/arena/plain_objects.h"
 
 namespace Vornholt::Game::Core {
 

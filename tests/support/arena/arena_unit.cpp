@@ -1,4 +1,4 @@
-#include "game/core/arena/arena_unit.h"
+#include "support/arena/arena_unit.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -1,9 +1,9 @@
-#include "game/core/arena/arena_match.h"
+#include "support/arena/arena_match.h"
 
 #include <stdexcept>
 
 #include "engine/core/time.h"
-#include "game/core/arena/arena_unit.h"
+#include "support/arena/arena_unit.h"
 
 namespace Vornholt::Game::Core {
 

@@ -3,9 +3,9 @@
 #include <map>
 #include <vector>
 
-#include "game/core/arena/plain_objects.h"
 #include "game/core/models/model_components.h"
 #include "game/core/motors/i_movement_motor.h"
+#include "support/arena/plain_objects.h"
 
 namespace Vornholt::Game::Core {
 
