@@ -76,7 +76,7 @@ public:
     const Core::ControlPointSpecification& Specification() const override { return specification_; }
     /// How many control points were created before it.
     int32_t ControlPointIndex() const;
-    bool HasFreeSentrySlots() const { return hasFreeSentrySlots_; }
+    bool HasFreeSentrySlots() const { return std::ssize(filledHatches_) < activatedHatches_; }
     float DominationPoolPerTeam() const;
 
 private:
@@ -90,14 +90,16 @@ private:
 
     void InternChangeModel(SceneObject* modelTemplate) override;
     void OnControlPointStateUpdate(const FromServer::ControlPointState& message);
-    void ShowHatchLights(int32_t activated, const std::vector<int32_t>& filled);
+    void ApplyActivationState() override;
+    void ShowHatchLights();
     void SwitchSentry(int32_t sentryId, int32_t hatch, bool activated);
     void ShowDominationPools();
 
     const Core::ControlPointSpecification& specification_;
     Ref<Core::HatchManager> hatchManager_;
     PoolDisplay own_, enemy_;
-    bool hasFreeSentrySlots_ = false;
+    int32_t activatedHatches_ = 0;
+    std::vector<int32_t> filledHatches_;
 };
 
 }  // namespace Vornholt::Game::Client

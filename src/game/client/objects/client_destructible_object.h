@@ -95,19 +95,20 @@ protected:
     void SetEnableHealthBar(bool enable);
 
     void UpdateActivationState() override;
-    void SetActivationState(ClientActivationState state) override;
+    void ApplyActivationState() override;
+    void InternOnDestroyEvent() override;
 
 private:
     void OnCombatInfo(const FromServer::CombatInfo& message);
     void OnDestructibleObjectState(const FromServer::DestructibleObjectState& message);
     void OnApplyMovementForce(const FromServer::ApplyMovementForce& message);
     void ShowDeathExplosion();
+    void ShowOrHideHealthBar();
 
     const Core::DestructibleObjectSpecification& specification_;
     float hullPoints_ = 0;
     uint32_t respawnTick_ = 0;
     std::shared_ptr<Core::MovementForce> movementForce_;
-    int32_t lastCombatInfoDirection_ = 1;  // combat texts float to the left and to the right in turn
     bool enableHealthBar_ = true;
 };
 

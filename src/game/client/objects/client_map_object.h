@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/enum.h"
+#include "engine/core/scene_object.h"
 #include "game/client/client_fwd.h"
 #include "game/core/objects/map_object_base.h"
 #include "game/core/records/map_object_specification.h"
@@ -70,6 +71,7 @@ public:
     int32_t Owner() const { return owner_; }
     bool Mine() const { return mine_; }
     bool Visible() const { return activationState_ == ClientActivationState::Visible; }
+    bool IsDrawn() const { return activationState_ >= ClientActivationState::VisibleDummy; }
     ClientActivationState ActivationState() const { return activationState_; }
     ClientMapService& MapService() const { return mapService_; }
     SceneObject* ModelObject() const { return modelObject_.Get(); }
@@ -77,7 +79,7 @@ public:
     /// screen, such as a bar or the camera, follows this.
     virtual Vector3 ShownPosition() const { return Position(); }
 
-    virtual void ChangeModel(SceneObject* modelTemplate);
+    void ChangeModel(SceneObject* modelTemplate);
     void PlayUnitAnimation(Core::AnimatorType animatorType, const std::string& trigger, float speed = 1,
                            const std::string& speedParameter = {});
 
@@ -114,7 +116,9 @@ protected:
     }
 
     virtual void UpdateActivationState();
-    virtual void SetActivationState(ClientActivationState state);
+    void SetActivationState(ClientActivationState state);
+    /// Switches colliders, renderers and obstacles as the state asks.
+    virtual void ApplyActivationState();
     virtual void InternChangeModel(SceneObject* modelTemplate);
     /// Hands the model back to the pool.
     virtual void ReleaseModel();
@@ -122,7 +126,7 @@ protected:
     virtual void OnContactBroken(const FromServer::ContactBroken& message);
 
     ClientMapService& mapService_;
-    Ref<SceneObject> unitObject_, modelObject_, dropShadowObject_;
+    Ref<SceneObject> unitObject_, modelObject_;
     Ref<Core::UnitMaterialManager> materialManager_;
     Ref<Engine::Animator> animator_, skeletonAnimator_;
     bool serverVisible_ = false;         // the player's team sees it
@@ -138,6 +142,7 @@ private:
 
     const Core::MapObjectSpecification& specification_;
     std::string name_;
+    Vector3 lastPosition_;  // once it is removed
     int32_t owner_ = 0;
     bool mine_ = false;
     ClientActivationState activationState_ = ClientActivationState::Inactive;

@@ -70,6 +70,8 @@ public:
 protected:
     /// Ends the unit effects that follow the object.
     void ClearEffects();
+    /// Where effects hang for which the model has no point.
+    virtual SceneObject* EffectRoot() const { return UnitObject(); }
     /// Runs before `OnChangeAttributeModifiersEvent`.
     virtual void OnAttributesChanged() {}
 
@@ -80,11 +82,6 @@ protected:
     Core::UnitAttributeModifier modified_;
 
 private:
-    struct FollowingEffect {
-        Ref<Core::UnitEffectLink> Effect;
-        Engine::Subscription Ended;
-    };
-
     void OnUnitModifiers(const FromServer::UnitModifiers& message);
     void OnUnitModifierUpdate(const FromServer::UnitModifierUpdate& message);
     void OnAddUnitEffect(const FromServer::AddUnitEffect& message);
@@ -98,13 +95,16 @@ private:
     void RemoveModifierAttributes(Core::ModifierAttributes& modifier);
     void AggregateAttributes();
 
+    void OnEffectDestroyed(Core::UnitEffectLink& effect);
+    void ReleaseEffect(Ref<SceneObject>& effect);
+    void ReleaseEffects(Core::ModifierAttributes& modifier);
     void UpdateModfifierEffect(Core::ModifierAttributes& modifier);
     SceneObject* ShowModifierEffect(const Core::ModifierEffect& effect);
 
     const Core::ModifiableObjectSpecification& specification_;
     std::vector<std::shared_ptr<Core::ModifierAttributes>> modifiers_;
     std::vector<Core::SkeletonPoint> skeleton_;
-    std::vector<FollowingEffect> effects_;
+    std::vector<Ref<Core::UnitEffectLink>> effects_;  // that follow the object
 };
 
 }  // namespace Vornholt::Game::Client

@@ -9,6 +9,10 @@
 #include "game/core/script/variable_storage.h"
 #include "game/core/skill/skill_specification.h"
 
+namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
+struct UnitSkillState;
+}
+
 // The server runs every skill. These mirrors keep what it last said of them, so that the HUD can show buttons.
 namespace Vornholt::Game::Client {
 
@@ -67,6 +71,8 @@ public:
     const Core::UserTriggeredSkillSpecification& Specification() const override { return specification_; }
     /// Whether the owner can pay for it; an owner that is no unit always can.
     bool CheckCosts() const;
+    /// False, and nothing changes, when the message is about another skill.
+    bool TakeState(const FromServer::UnitSkillState& message);
 
 private:
     const Core::UserTriggeredSkillSpecification& specification_;

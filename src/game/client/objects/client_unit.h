@@ -125,6 +125,8 @@ protected:
     virtual bool LooksCloaked() const { return Cloaked(); }
     void SwitchCloakedMaterial(bool cloaked);
 
+    /// The model, so that effects move as smoothly as it does.
+    SceneObject* EffectRoot() const override { return modelObject_ ? ModelObject() : UnitObject(); }
     void OnAttributesChanged() override { SwitchCloakedMaterial(LooksCloaked()); }
     void InternChangeModel(SceneObject* modelTemplate) override;
     void ReleaseModel() override;
@@ -139,10 +141,6 @@ private:
         /// From the server; waits until the unit is the motor's active controller.
         std::shared_ptr<Core::MotorCommand> PendingCommand{};
     };
-    struct Pose {
-        Vector3 Position;
-        Quaternion Rotation;
-    };
 
     void OnUnitAttributes(const FromServer::UnitAttributes& message);
     void OnUnitAutoAttack(const FromServer::UnitAutoAttack& message);
@@ -151,6 +149,7 @@ private:
     void HandleMotorMessages();
     void CreateMotors();
     void DropMotors();
+    void RestModel();
     MotorEntry* FindMotor(Common::TargetingSystem system);
     void OnSimulationTick();
     void Animate();
@@ -173,10 +172,12 @@ private:
     Core::IMovementMotor* movementMotor_ = nullptr;  // one of them
     Ref<TrackAnimator> trackAnimator_;
 
-    Pose modelAtRest_;  // below the unit object
-    Pose beforeStep_;   // of the unit object
-    Vector3 shownOffset_;
-    bool isModelDisplaced_ = false;
+    Vector3 modelPositionAtRest_;  // below the unit object
+    Quaternion modelRotationAtRest_;
+    Vector3 shownOffset_;  // from the unit's position
+    Vector3 positionBeforeStep_;
+    Quaternion rotationBeforeStep_;
+    bool isShownElsewhere_ = false;
 };
 
 }  // namespace Vornholt::Game::Client

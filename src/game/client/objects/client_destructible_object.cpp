@@ -1,0 +1,133 @@
+#include "game/client/objects/client_destructible_object.h"
+
+#include "engine/math/scalar.h"
+#include "game/client/client_map_service.h"
+#include "game/client/objects/pooled_objects.h"
+#include "game/core/motors/movement_force.h"
+#include "nls/nls_adapter.h"
+#include "protocol/match/server_to_client/effects.h"
+#include "protocol/match/server_to_client/movement.h"
+#include "protocol/match/server_to_client/objectives.h"
+#include "ui/hud/combat_message_controller.h"
+#include "ui/hud/combi_health_bar.h"
+
+namespace Vornholt::Game::Client {
+
+ClientDestructibleObject::ClientDestructibleObject(ClientMapService& mapService,
+                                                   const Core::DestructibleObjectSpecification& specification)
+    : ClientModifiableObject(mapService, specification), specification_(specification) {
+    Handle(&ClientDestructibleObject::OnCombatInfo);
+    Handle(&ClientDestructibleObject::OnDestructibleObjectState);
+    Handle(&ClientDestructibleObject::OnApplyMovementForce);
+}
+
+void ClientDestructibleObject::InternOnDestroyEvent() {
+    if (const auto bar = std::exchange(HealthPointsBar, nullptr)) Core::WorldObjectDisconnector::Disconnect(bar->Object());
+    ClientModifiableObject::InternOnDestroyEvent();
+}
+
+void ClientDestructibleObject::DropReferences() {
+    movementForce_ = nullptr;
+    ClientModifiableObject::DropReferences();
+}
+
+std::string ClientDestructibleObject::SpecificationName() const {
+    return specification_.Name ? NLS::Localize(specification_.Name.ResourceId) : "";
+}
+
+// --- Life and death
+
+void ClientDestructibleObject::OnDestructibleObjectState(const FromServer::DestructibleObjectState& message) {
+    respawnTick_ = message.RespawnTick;
+    SetHullPoints(message.HullPoints);
+}
+
+void ClientDestructibleObject::SetHullPoints(float hullPoints) {
+    const bool wasDead = IsDead();
+    hullPoints_ = hullPoints;
+    if (HealthPointsBar) {
+        HealthPointsBar->HealthBar().AdjustMax(Engine::ToInt(MaxHullPoints())).AdjustCurrent(Engine::ToInt(hullPoints));
+    }
+    if (wasDead == IsDead() || !unitObject_) return;
+    if (wasDead) {
+        UpdateActivationState();
+        OnRevive.RaiseGuarded(*this);
+    } else {
+        InternOnDeathEvent();
+        OnDeath.RaiseGuarded(*this);
+    }
+}
+
+void ClientDestructibleObject::InternOnDeathEvent() {
+    ClearEffects();
+    ShowDeathExplosion();
+    if (specification_.DecoupleModelOnDeath) {
+        ChangeModel(specification_.EnableRespawn ? specification_.Model.Get() : nullptr);
+    }
+    UpdateActivationState();
+}
+
+void ClientDestructibleObject::ShowDeathExplosion() {
+    if (!specification_.ExplosionObjectTemplate || !Visible()) return;
+    const SceneObject& place = *GetEffectParent(specification_.ExplosionSkeletonParent);
+    mapService_.WorldObjectPoolManager().GetFreeObject(*specification_.ExplosionObjectTemplate, place.Position(),
+                                                       place.Rotation());
+}
+
+void ClientDestructibleObject::UpdateActivationState() {
+    if (IsAlive()) return ClientModifiableObject::UpdateActivationState();
+    const bool staysInView = !HideOnDeath() && (serverVisible_ || !specification_.HideIfNotVisible);
+    SetActivationState(staysInView ? ClientActivationState::VisibleDummy : ClientActivationState::Inactive);
+}
+
+void ClientDestructibleObject::ApplyActivationState() {
+    if (!Visible()) ClearEffects();
+    ClientModifiableObject::ApplyActivationState();
+    ShowOrHideHealthBar();
+}
+
+void ClientDestructibleObject::SetEnableHealthBar(bool enable) {
+    if (std::exchange(enableHealthBar_, enable) != enable) ShowOrHideHealthBar();
+}
+
+void ClientDestructibleObject::ShowOrHideHealthBar() {
+    if (HealthPointsBar) HealthPointsBar->Show(Visible() && enableHealthBar_);
+}
+
+// --- What else happens to it
+
+void ClientDestructibleObject::OnCombatInfo(const FromServer::CombatInfo& message) {
+    using Type = FromServer::CombatMessageType;
+    const Type type = message.MessageType;
+    const bool isReward = type == Type::Credits || type == Type::ResearchPoints;
+    const bool needsNoValue = type == Type::Ricochet || type == Type::Invincible;
+    if ((IsDead() && !isReward) || (message.Value <= 0 && !needsNoValue)) return;
+    UI::CombatMessageController::Current().ShowCombatMessage(UnitObject(), message);
+}
+
+void ClientDestructibleObject::OnApplyMovementForce(const FromServer::ApplyMovementForce& message) {
+    // The motor reads these in every tick while the force acts.
+    using Type = Common::MovementForceType;
+    const bool lacksTarget =
+        ((message.ForceType == Type::Direction || message.ForceType == Type::Position) && !message.MovementForceTarget) ||
+        (message.ForceType == Type::Rotation && !message.MovementForceTargetRotation);
+    if (lacksTarget) throw std::invalid_argument("The movement force on " + Name() + " has no target");
+
+    movementForce_ = std::make_shared<Core::MovementForce>(Core::MovementForce{
+        .StartTick = message.StartTick,
+        .CompletionTick = message.CompletionTick,
+        .ForceType = message.ForceType,
+        .TargetObject = mapService_.Find<ClientMapObject>(message.TargetObject),
+        .TargetObjectPoint = message.TargetObjectPoint,
+        .MovementForceTarget = message.MovementForceTarget,
+        .MovementForceTargetRotation = message.MovementForceTargetRotation,
+        .MovementSpeed = message.MovementSpeed,
+        .RotationSpeed = message.RotationSpeed,
+        .RotateToTarget = message.RotateToTarget,
+        .CollidesWithTerrain = message.CollidesWithTerrain,
+        .CollidesWithUnits = message.CollidesWithUnits,
+        .Interruptable = message.Interruptable,
+    });
+}
+
+}  // namespace Vornholt::Game::Client

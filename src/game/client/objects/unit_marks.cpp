@@ -1,0 +1,46 @@
+#include "game/client/objects/unit_marks.h"
+
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "client/context/client_statics.h"
+#include "engine/assets/resources.h"
+#include "engine/core/field_table.h"
+#include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
+#include "game/client/client_map_service.h"
+#include "game/client/objects/client_tank.h"
+#include "game/client/objects/pooled_objects.h"
+
+
+namespace Vornholt::Game::Client {
+
+namespace {
+const Engine::Register<UnitMarks> registered;
+}
+
+SceneObject& UnitMarks::Template() { return *Engine::Resources::Load<SceneObject>("Match/UnitMarks"); }
+
+void UnitMarks::Show(ClientDestructibleObject& object) {
+    SceneObject* model = object.ModelObject();
+    if (!model) return;
+    UnitMarks* marks = model->GetComponentInChildren<UnitMarks>();
+    if (!marks) {
+        SceneObject& added = TakeFromPoolBelow(object.MapService(), Template(), *object.UnitObject());
+        added.SetParent(model);
+        marks = added.GetComponent<UnitMarks>();
+    }
+
+    const float radius = object.AttackableRadius() + marks->Margin;
+    marks->TapCollider->SetRadius(radius);
+    marks->Ring->Size = {2 * radius, 1, 2 * radius};
+    marks->Ring->Hole = 1 - marks->RingWidth / radius;
+
+    const bool isOwnTank = object.Mine() && object.AsTank();
+    Color color = isOwnTank ? ClientContext::Current().Configuration().PlayerColorMapObjects
+                            : ClientStatics::GetTeamColorMapObjects(object.Team());
+    Engine::Material& material = *marks->Ring->OwnMaterial();
+    color.A = material.Color.A;
+    material.Color = color;
+}
+
+}  // namespace Vornholt::Game::Client

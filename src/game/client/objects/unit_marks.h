@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "game/client/client_fwd.h"
+#include "game/core/pool/poolable_world_object.h"
+
+namespace Engine {
+class MeshRenderer;
+class SphereCollider;
+}  // namespace Engine
+
+namespace Vornholt::Game::Client {
+
+/// What the client adds below the model of every unit, from the template "Match/UnitMarks": a ring on the ground in the
+/// colour of its side, and the collider that takes taps. It goes back to the pool when the model does.
+class UnitMarks final : public Core::PoolableWorldObject {
+public:
+    Ref<Engine::MeshRenderer> Ring;
+    Ref<Engine::SphereCollider> TapCollider;
+    /// Metres by which both are wider than the unit's attackable radius, and that the band of the ring is wide.
+    float Margin = 1.3f, RingWidth = 0.3f;
+
+    static SceneObject& Template();
+    /// Gives the object's model its marks, or brings those that it has up to date.
+    static void Show(ClientDestructibleObject& object);
+
+    static void Fields(auto&& f) {
+        f(Extends<UnitMarks, Core::PoolableWorldObject>);
+        f("Ring", &UnitMarks::Ring);
+        f("TapCollider", &UnitMarks::TapCollider);
+        f("Margin", &UnitMarks::Margin);
+        f("RingWidth", &UnitMarks::RingWidth);
+    }
+};
+
+}  // namespace Vornholt::Game::Client
