@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "client/context/base_client_main.h"
 #include "game/client/client_fwd.h"
@@ -16,8 +15,6 @@ namespace Vornholt::Game::Client {
 /// match client and drives it from the loop, and at the end leads back to the lobby.
 class ClientMapMain final : public BaseClientMain<ClientMapMain> {
 public:
-    static constexpr int Order = -100;
-
     ClientMapMain();
     ~ClientMapMain() override;
 
@@ -41,10 +38,10 @@ public:
     void OnDestroy() override;
     void OnLowMemory() override;
 
-    static void Fields(auto&& f) { f(Engine::Extends<ClientMapMain, BaseClientMain<ClientMapMain>>); }
+    static void Fields(auto&& f) { f(Engine::Extends<ClientMapMain, ClientMain>); }
 
 private:
-    void StartClientMapService();
+    Engine::Routine StartClientMapService();
     void OnConnectionFailure();
     void OnConnectionLost();
 

@@ -52,7 +52,7 @@ public:
     void MoveToPosition(const Vector3& position, bool showMarker);
     /// Drives after the unit until it is within the range.
     void FollowUnit(Target unit, float followRange);
-    void StopMovement() { path_.Stop(); }
+    void StopMovement();
     bool IsMovingToPositionOrUnit() const;
     /// Empty while the tank follows none.
     const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
@@ -133,6 +133,8 @@ private:
 
     std::optional<int> draggingPointerId_;  // of the drag that steers
     std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
+    Vector3 orderedDirection_;
+    uint32_t repeatDirectionAt_ = 0;  // tick
     Vector3 keyDirection_;                  // as last ordered by keys or the pad
 };
 

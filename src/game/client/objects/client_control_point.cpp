@@ -8,7 +8,6 @@
 #include "client/context/data_context.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_table.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 #include "engine/render/renderer.h"
@@ -156,13 +155,16 @@ void ClientControlPoint::ShowDominationPools() {
     const float ownLeft = (isFirstTeam ? Team1DominationPointPool : Team2DominationPointPool) / DominationPoolPerTeam();
 
     ClientContext& context = ClientContext::Current();
-    own_.Show(enemyLeft, context.Configuration().MyTeamColorMapObjects);
-    enemy_.Show(ownLeft, context.Configuration().OtherTeamColorMapObjects);
+    own_.Show(enemyLeft, context.ClientConfigurationFixed->MyTeamColorMapObjects);
+    enemy_.Show(ownLeft, context.ClientConfigurationFixed->OtherTeamColorMapObjects);
 
-    auto& progress = context.DataContext.ControlPoints.at(static_cast<size_t>(specification_.LogicalName));
-    progress.OwnProgress = 1 - enemyLeft;
-    progress.EnemyProgress = 1 - ownLeft;
-    context.DataContext.NotifyControlStateChanged();
+    DataContext& data = context.DataContext;
+    const std::array own{&data.ControlPointOwnProgressA, &data.ControlPointOwnProgressB, &data.ControlPointOwnProgressC};
+    const std::array enemy{&data.ControlPointEnemyProgressA, &data.ControlPointEnemyProgressB, &data.ControlPointEnemyProgressC};
+    const auto letter = static_cast<size_t>(specification_.LogicalName);
+    *own.at(letter) = 1 - enemyLeft;
+    *enemy.at(letter) = 1 - ownLeft;
+    data.ControlPointStateChanged.Raise();
 }
 
 void ClientControlPoint::PoolDisplay::Show(float left, const Color& color) const {

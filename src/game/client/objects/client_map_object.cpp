@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/context/audio_controller.h"
+#include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
@@ -78,7 +79,7 @@ void ClientMapObject::Create(const Core::MapObjectSetup& setup) {
     SetTeam(setup.Team);
     name_ = setup.Name;
     SceneObject* root = mapService_.WorldObjectPoolManager().GetFreeObject(
-        *ClientContext::Current().MapObjectObjectTemplate(), setup.Position, setup.Rotation);
+        *ClientContext::Current().ClientConfigurationFixed->MapObjectObjectTemplate, setup.Position, setup.Rotation);
     Engine::Require(root->GetComponent<ClientMapObjectLink>()).LinkedMapObject = this;
     root->SetName("Client(" + name_ + ")");
     root->SetLayer(CommonStatics::ClientUnitLayer);
@@ -107,6 +108,11 @@ void ClientMapObject::InternOnDestroyEvent() {
     lastPosition_ = Position();
     unitObject_->GetComponent<ClientMapObjectLink>()->LinkedMapObject = nullptr;
     Release(unitObject_);
+}
+
+void ClientMapObject::OnAnnouncedAgain() {
+    serverVisible_ = serverNetworkVisible_ = false;
+    UpdateActivationState();
 }
 
 // --- Its place

@@ -63,6 +63,8 @@ public:
     // Its life, as the map service leads it.
     virtual void Create(const Core::MapObjectSetup& setup);
     virtual void OnNetworkInstanceInitialized(int32_t instanceId, int32_t owner);
+    /// After a reconnect the server takes the client for one that sees nothing yet.
+    void OnAnnouncedAgain();
     virtual void OnNetworkInstanceRemoved();
     /// Lets go of other map objects without telling any listener: objects that fight hold each other in circles.
     virtual void DropReferences() {}

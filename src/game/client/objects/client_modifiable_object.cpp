@@ -208,7 +208,7 @@ void ClientModifiableObject::UpdateModfifierEffect(ModifierAttributes& modifier)
 SceneObject* ClientModifiableObject::ShowModifierEffect(const ModifierEffect& effect) {
     const bool isShown = effect.Effect && (!effect.OnlyVisibleForCreator || Mine()) &&
                          !(effect.DisableAtLowQualitySetting && IsLowQuality()) &&
-                         ClientContext::Current().ShowNextModifierEffect();
+                         ClientContext::Current().ShowModifierEffects.ShowNext();
     if (!isShown) return nullptr;
     SceneObject* parent = GetEffectParent(effect.EffectSkeletonParent);
     if (!parent) throw Engine::NullReferenceError("modifierEffectParent null");
@@ -232,7 +232,7 @@ void ClientModifiableObject::ReleaseEffects(ModifierAttributes& modifier) {
 void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& message) {
     SceneObject& parent = Engine::Require(GetEffectParent(message.SystemId));
     const auto& link = Engine::Require(mapService_.Map().GetUnitEffectLink(message.EffectId.value_or("")));
-    if ((link.DisableAtLowQualitySetting && IsLowQuality()) || !ClientContext::Current().ShowNextUnitEffect()) return;
+    if ((link.DisableAtLowQualitySetting && IsLowQuality()) || !ClientContext::Current().ShowUnitEffects.ShowNext()) return;
 
     const bool turnsWithParent = message.SystemId != SkeletonPointType::None;
     SceneObject& object = *mapService_.WorldObjectPoolManager().GetFreeObject(

@@ -135,15 +135,16 @@ void ClientBase::OnNetworkInstanceRemoved() {
 void ClientBase::OnTick() {
     const ClientContext& context = ClientContext::Current();
     if (context.Phase != Common::ServerMapState::PreparationPhase) return;
-    if (context.RunLocal() && Server::ServerContext::Current().DisableSpawnLocations) return;
+    if (context.RunLocal() && Server::ServerContext::Current().DisableSpawnLocations()) return;
     const auto& tank = mapService_.PlayerTank();
     const auto& area = specification_.preparationPhaseArea;
     if (!tank || tank->Team() != Team() || !area) return;
 
     const Vector3 center = area->Object()->Position(), outwards = tank->Position() - center;
     if (outwards.Magnitude() <= area->Radius()) return;
-    if (Engine::Physics::CheckSphere(tank->Position(), 0, Core::CommonStatics::PreparationPhaseAreaLayerMask)) return;
-    tank->SetPosition(center + outwards.Normalized() * area->Radius());
+    std::vector<Engine::Collider*> areas;
+    Engine::Physics::OverlapSphere(tank->Position(), 0, Core::CommonStatics::PreparationPhaseAreaLayerMask, areas);
+    if (areas.empty()) tank->SetPosition(center + outwards.Normalized() * area->Radius());
 }
 
 }  // namespace Vornholt::Game::Client

@@ -25,7 +25,7 @@ void ClientEffect::InternChangeModel(SceneObject* modelTemplate) {
     // Whose effect it is, and so whether it is shown, is known only once it is registered.
     if (!connected || (specification_.OnlyVisibleForCreator && !Mine())) return;
     if (specification_.DisableAtLowQualitySetting && Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest)) return;
-    if (ClientContext::Current().ShowNextMapEffect()) ClientModifiableObject::InternChangeModel(modelTemplate);
+    if (ClientContext::Current().ShowMapEffects.ShowNext()) ClientModifiableObject::InternChangeModel(modelTemplate);
 }
 
 // --- What flies

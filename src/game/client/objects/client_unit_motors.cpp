@@ -70,7 +70,7 @@ void ClientUnit::StopMovement() {
 
 void ClientUnit::SendNextCommand(Core::UnitTargetingMotor& motor) {
     const Core::MotorCommandPtr command = motor.NextCommand();
-    if (command && command->Origin == Core::MotorCommand::Side::Client) mapService_.Send(Core::ToServerMessage(*command));
+    if (command && command->Origin == Core::MotorCommandOrigin::Local) mapService_.Send(Core::ToCommandMessage(*command));
 }
 
 void ClientUnit::HandleMotorMessages() {
@@ -89,7 +89,7 @@ void ClientUnit::OnMotorSynchronization(const FromServer::UnitTargetingMotorSync
 void ClientUnit::OnMotorTarget(const FromServer::UnitTargetingMotorTarget& message) {
     MotorEntry* entry = FindMotor(message.System);
     if (!entry) return;
-    Core::MotorCommandPtr command = Core::ToMotorCommand(message);
+    Core::MotorCommandPtr command = Core::ReadMotorCommand(message);
     if (!Core::CanBeCarriedOut(*command)) throw std::invalid_argument("A command for " + Name() + " cannot be carried out");
 
     // The echo of the player's own command must not take the motor from the controller that gave it.

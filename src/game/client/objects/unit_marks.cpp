@@ -36,7 +36,7 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     marks->Ring->Hole = 1 - marks->RingWidth / radius;
 
     const bool isOwnTank = object.Mine() && object.AsTank();
-    Color color = isOwnTank ? ClientContext::Current().Configuration().PlayerColorMapObjects
+    Color color = isOwnTank ? ClientContext::Current().ClientConfigurationFixed->PlayerColorMapObjects
                             : ClientStatics::GetTeamColorMapObjects(object.Team());
     Engine::Material& material = *marks->Ring->OwnMaterial();
     color.A = material.Color.A;

@@ -59,6 +59,10 @@ void UnitMaterialManager::AddRenderer(const std::vector<Ref<Engine::Renderer>>& 
     renderers_.insert(renderers_.end(), renderers.begin(), renderers.end());
 }
 
+void UnitMaterialManager::RemoveRenderer(const std::vector<Ref<Engine::Renderer>>& renderers) {
+    std::erase_if(renderers_, [&](const auto& renderer) { return std::ranges::count(renderers, renderer) > 0; });
+}
+
 void UnitMaterialManager::ChangeMaterials(const Changes& changes) {
     if (IgnoreMaterialChanges) return;
     for (const auto& renderer : renderers_) {

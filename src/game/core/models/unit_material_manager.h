@@ -34,7 +34,9 @@ public:
     bool UseTexturesFromAssetBundles = true;
     bool IgnoreMaterialChanges = false;
 
+    /// Neither while the materials are exchanged.
     void AddRenderer(const std::vector<Ref<Engine::Renderer>>& renderers);
+    void RemoveRenderer(const std::vector<Ref<Engine::Renderer>>& renderers);
 
     /// What is given changes, the rest stays.
     struct Changes {

@@ -1,0 +1,139 @@
+#include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "engine/core/field_table.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "game/client/control/selection_controller.h"
+#include "game/client/control/tank_player_controller.h"
+#include "game/client/control/touch_input_controller.h"
+#include "game/client/objects/client_tank.h"
+#include "ui/hud/minimap.h"
+#include "ui/hud/skill_button.h"
+#include "ui/hud/virtual_joystick.h"
+
+// Keys, the pad, and pointers on the ground and on units.
+namespace Vornholt::Game::Client {
+
+using Engine::Input;
+using Engine::PointerEvent;
+using Controls = CachedPrefs::Controls;
+
+namespace {
+
+const Engine::Register<SelectionController> registered;
+
+/// With the other control types the ground itself steers.
+bool SteersByJoystick() { return Controls::ControlType() == ControlType::Thumb; }
+
+}  // namespace
+
+// --- Keys and the pad
+
+void TankPlayerController::ReadKeys() {
+    UI::VirtualJoystick& joystick = UI::VirtualJoystick::Current();
+    if (IsMovingToPositionOrUnit() || draggingPointerId_ || !(joystick.Direction() == Vector3::Zero)) return;
+
+    const auto held = [](const char* letter, const char* arrow) {
+        return !Input::IsTextWanted() && (Input::IsHeld(letter) || Input::IsHeld(arrow)) ? 1.f : 0.f;
+    };
+    const Vector3 direction = Vector3{Input::Axis("Horizontal") + held("D", "Right") - held("A", "Left"), 0,
+                                      Input::Axis("Vertical") + held("W", "Up") - held("S", "Down")}
+                                  .Normalized();
+    if (direction == Vector3::Zero && keyDirection_ == Vector3::Zero) return;
+    keyDirection_ = direction;
+    joystick.SetJoystickDirection(direction);
+    MoveInDirection(direction);
+}
+
+// --- The ground
+
+bool TankPlayerController::IsTwoFingerTouch() const { return touchInputController->IsTwoFingerTouch(); }
+
+void TankPlayerController::OnPointerClick(PointerEvent& event) {
+    UI::SkillButton* aiming = GetActiveSkillButton();
+    UI::Minimap::Current().CloseEmotes();
+    if (IsTwoFingerTouch() || event.Dragging) return;
+    if (aiming) return aiming->OnEndDrag(event);
+    if (!PlayerTank() || SteersByJoystick()) return;
+    MoveToPosition(event.Hit.WorldPosition, true);
+
+    if (!Controls::MovementDoubleTapEnabled()) return;
+    const float now = Engine::Time::GameTime();
+    const bool isSecondTap =
+        lastTapTime_ && now - *lastTapTime_ <= ClientContext::Current().ClientConfigurationFixed->DoubleTapDelaySeconds;
+    lastTapTime_ = isSecondTap ? std::nullopt : std::optional(now);
+    if (isSecondTap) StopAttacking();
+}
+
+void TankPlayerController::OnBeginDrag(PointerEvent& event) {
+    if (UI::SkillButton* aiming = GetActiveSkillButton()) return aiming->OnBeginDrag(event);
+    draggingPointerId_ = event.Id;
+}
+
+void TankPlayerController::OnDrag(PointerEvent& event) {
+    if (IsTwoFingerTouch()) return StopForTwoFingers();
+    if (UI::SkillButton* aiming = GetActiveSkillButton(); aiming && event.Id != draggingPointerId_) return aiming->OnDrag(event);
+    const auto tank = PlayerTank();
+    const Engine::Camera* camera = Engine::Camera::Main();
+    if (SteersByJoystick() || !tank || !camera) return;
+
+    // Also while the finger passes over a button of the HUD.
+    const Engine::Ray ray = camera->ScreenRay(event.Position);
+    if (const auto distance = ray.Hit(Engine::Plane())) MoveInDirection((ray.At(*distance) - tank->Position()).Flat().Normalized());
+}
+
+void TankPlayerController::OnEndDrag(PointerEvent& event) {
+    UI::SkillButton* aiming = GetActiveSkillButton();
+    if (event.Id == draggingPointerId_) return EndOwnDrag();
+    if (IsTwoFingerTouch()) return StopForTwoFingers();
+    if (aiming) return aiming->OnEndDrag(event);
+    if (!SteersByJoystick()) MoveInDirection({});
+}
+
+void TankPlayerController::EndOwnDrag() {
+    draggingPointerId_.reset();
+    if (IsTwoFingerTouch()) {
+        StopForTwoFingers();
+    } else if (!SteersByJoystick()) {
+        MoveInDirection({});
+    }
+}
+
+/// Two fingers move the camera, so the one that has steered does no longer.
+void TankPlayerController::StopForTwoFingers() {
+    if (!IsMovingToPositionOrUnit() && !UI::VirtualJoystick::Current().Visible()) MoveInDirection({});
+}
+
+// --- Units
+
+void SelectionController::OnBeginDrag(PointerEvent& event) {
+    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnBeginDrag(event);
+}
+
+void SelectionController::OnDrag(PointerEvent& event) {
+    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnDrag(event);
+}
+
+void SelectionController::OnEndDrag(PointerEvent& event) {
+    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnEndDrag(event);
+}
+
+void SelectionController::OnPointerClick(PointerEvent& event) {
+    if (event.Dragging) return;
+    TankPlayerController& player = TankPlayerController::Current();
+    if (UI::SkillButton* aiming = player.GetActiveSkillButton()) return aiming->OnEndDrag(event);
+
+    ClientMapObject* object = ClientHelper::GetClientMapObject(*Object());
+    if (!object) throw std::logic_error("Clicked Unit doesnt have a ClientMapObjectLink. Perhaps a server unit was clicked?");
+    const auto unit = std::dynamic_pointer_cast<ClientDestructibleObject>(Shared(*object));
+    if (!unit) return;
+
+    const bool wasSelected = player.SelectedUnit() == unit;
+    player.SetSelectedUnit(unit);
+    if (player.SelectedUnit() != unit || unit->Team() == player.PlayerTeam()) return;
+    if (Controls::AttackDoubleTapEnabled() ? wasSelected : player.AttackedUnit() != unit) player.AttackSelectedUnit();
+}
+
+}  // namespace Vornholt::Game::Client

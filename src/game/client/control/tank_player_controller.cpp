@@ -1,0 +1,196 @@
+#include "game/client/control/tank_player_controller.h"
+
+#include <numbers>
+
+#include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "engine/core/field_table.h"
+#include "engine/core/time.h"
+#include "engine/render/renderer.h"
+#include "game/client/client_map_service.h"
+#include "game/client/control/touch_input_controller.h"
+#include "game/client/objects/client_tank.h"
+#include "game/core/motors/i_movement_motor.h"
+#include "ui/hud/position_marker_animation.h"
+#include "ui/hud/skill_button.h"
+#include "ui/hud/virtual_joystick.h"
+#include "ui/widgets/scene_singleton.h"
+
+namespace Vornholt::Game::Client {
+
+using Common::TargetingType;
+using Core::CommonStatics;
+
+namespace {
+
+const Engine::Register<TankPlayerController> registered;
+
+constexpr float directionMarkerDistance = 8;  // metres ahead
+/// A held key orders its direction in every frame. The server hears it again only after so many ticks, in case it had
+/// to refuse the first order.
+constexpr uint32_t directionRepeatTicks = 8;
+
+void PlaceMarker(SceneObject& marker, const Vector3& place) { marker.SetPosition({place.X, marker.Position().Y, place.Z}); }
+
+void ShowRing(SceneObject& marker, const ClientDestructibleObject* unit) {
+    marker.SetActive(unit != nullptr);
+    if (!unit) return;
+    PlaceMarker(marker, unit->ShownPosition());
+    marker.SetLocalScale(unit->IndicatorScaleValue());
+}
+
+/// None when the tank has nothing to do.
+const Core::MotorCommand* RunningCommand(const ClientTank* tank) {
+    const Core::IMovementMotor* motor = tank ? tank->MovementMotor() : nullptr;
+    return motor && !motor->Finished() ? motor->CurrentCommand().get() : nullptr;
+}
+
+}  // namespace
+
+TankPlayerController& TankPlayerController::Current() {
+    return UI::RequireSceneSingleton(UI::FindSceneSingleton<TankPlayerController>("TankPlayerController"),
+                                     "No TankPlayerController found");
+}
+
+void TankPlayerController::OnPlayerTankCreated() {
+    const auto tank = PlayerTank();
+    path_.SetTank(tank);
+    tank->OnDeath.Add(this, &TankPlayerController::OnPlayerTankDied);
+    tank->OnRemoteAutoAttackTargetChanged.Add(this, &TankPlayerController::OnRemoteAutoAttackTargetChanged);
+    UI::VirtualJoystick::Current().OnDirectionChanged.Add(this, &TankPlayerController::MoveInDirection);
+}
+
+void TankPlayerController::OnPlayerTankDied(ClientDestructibleObject&) {
+    StopMovement();
+    StopAttacking();
+    SetSelectedUnit(nullptr);
+    followedUnit_ = nullptr;
+    ForceEndDrag();
+}
+
+void TankPlayerController::OnDestroy() {
+    ClientBehaviour::OnDestroy();
+    path_.Clear();
+    attackedUnitDied_.Reset();
+}
+
+void TankPlayerController::OnFixedStep() {
+    const auto tank = PlayerTank();
+    if (!CommonStatics::IsValidMapObject(tank.get())) return;
+    DropLostTargets();
+    Follow(*tank);
+    path_.WatchHeadway();
+}
+
+void TankPlayerController::OnFrame() {
+    ReadKeys();
+    ShowMarkers();
+}
+
+// --- Driving
+
+bool TankPlayerController::IsMovingToPositionOrUnit() const {
+    const Core::MotorCommand* command = RunningCommand(PlayerTank().get());
+    return command && (command->TargetingType == TargetingType::Point || command->TargetingType == TargetingType::Unit);
+}
+
+void TankPlayerController::MoveInDirection(const Vector3& direction) {
+    const auto tank = PlayerTank();
+    if (!tank || tank->IsDead() || tank->MovementUserInputDisabled()) return;
+    path_.Clear();
+    followedUnit_ = nullptr;
+
+    const uint32_t tick = ClientMapService().EstimatedTick();
+    if (!(direction == orderedDirection_) || tick >= repeatDirectionAt_) {
+        orderedDirection_ = direction;
+        repeatDirectionAt_ = tick + directionRepeatTicks;
+        direction == Vector3::Zero ? tank->StopMovement() : tank->MoveToDirection(direction);
+    }
+    OnMoveInDirection.Raise(direction);
+}
+
+void TankPlayerController::StopMovement() {
+    repeatDirectionAt_ = 0;
+    path_.Stop();
+}
+
+void TankPlayerController::MoveToPosition(const Vector3& position, bool showMarker) {
+    followedUnit_ = nullptr;
+    MoveTo({.Position = position}, true, showMarker);
+}
+
+void TankPlayerController::MoveTo(const PathFollower::Destination& destination, bool isNewCommand, bool showMarker) {
+    const auto tank = PlayerTank();
+    if (!tank || tank->IsDead()) return;
+    showPositionMarker_ = showMarker;
+    PlaceMarker(*PositionMarker, destination.Point());
+    for (auto* animation : PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimation>(Engine::Include::Inactive)) {
+        animation->Reset();
+    }
+    repeatDirectionAt_ = 0;
+    path_.Start(destination, isNewCommand);
+    if (destination.Position) OnMoveToPosition.Raise(*destination.Position);
+}
+
+void TankPlayerController::FollowUnit(Target unit, float followRange) {
+    followedUnit_ = std::move(unit);
+    followRange_ = followRange;
+}
+
+void TankPlayerController::Follow(const ClientTank& tank) {
+    if (!CommonStatics::IsValidMapObject(followedUnit_.get()) || followedUnit_->IsDead() ||
+        Distance(tank.Position(), followedUnit_->Position()) < followRange_) {
+        followedUnit_ = nullptr;
+        return;
+    }
+    const bool isNew = std::exchange(lastFollowedUnit_, followedUnit_).lock() != followedUnit_;
+    const float now = Engine::Time::FixedTime();
+    if (!isNew && now <= nextPathfindingUpdate_) return;
+    nextPathfindingUpdate_ = now + ClientContext::Current().ClientConfigurationFixed->PathfindingUpdateIntervalSec;
+    MoveTo({.Unit = followedUnit_, .Range = followRange_ - CommonStatics::MoveInRangeOvershoot}, isNew, false);
+}
+
+// --- Markers
+
+void TankPlayerController::ShowMarkers() {
+    using Controls = CachedPrefs::Controls;
+    SelectionMarkerImage->SetEnabled(Controls::ControlType() == ControlType::Thumb || Controls::AttackDoubleTapEnabled());
+    ShowRing(*SelectionMarker, selectedUnit_.get());
+    ShowRing(*AttackMarker, attackedUnit_.get());
+
+    const auto tank = PlayerTank();
+    const Core::MotorCommand* command = RunningCommand(tank.get());
+    const TargetingType type = command && tank->IsAlive() ? command->TargetingType : TargetingType::None;
+    PositionMarker->SetActive(type == TargetingType::Point && showPositionMarker_);
+    DirectionMarker->SetActive(type == TargetingType::Direction);
+    if (type != TargetingType::Direction) return;
+    const Vector3 direction = command->TargetDirection.value();
+    PlaceMarker(*DirectionMarker, tank->ShownPosition() + direction * directionMarkerDistance);
+    const float degrees = std::atan2(direction.Z, direction.X) * 180 / std::numbers::pi_v<float>;
+    DirectionMarker->SetLocalRotation(Quaternion::AngleAxis(degrees, Vector3::Forward));
+}
+
+// --- Skill buttons
+
+UI::SkillButton* TankPlayerController::GetActiveSkillButton() const {
+    for (const auto& button : SkillButtons) {
+        if (button && button->TargetModeActive()) return button.Get();
+    }
+    return nullptr;
+}
+
+void TankPlayerController::DeactivateSkillButtons() {
+    for (const auto& button : SkillButtons) {
+        if (button) button->SetTargetModeActive(false);
+    }
+}
+
+void TankPlayerController::ForceEndDrag() {
+    if (draggingPointerId_) EndOwnDrag();
+    for (const auto& button : SkillButtons) {
+        if (button) button->ForceEndDrag();
+    }
+}
+
+}  // namespace Vornholt::Game::Client

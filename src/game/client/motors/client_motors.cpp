@@ -1,0 +1,303 @@
+#include "game/client/motors/client_motors.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/scalar.h"
+#include "engine/navigation/navigation_obstacle.h"
+#include "engine/physics/character_controller.h"
+#include "game/client/client_map_service.h"
+#include "game/client/objects/client_unit.h"
+#include "game/core/common_statics.h"
+#include "game/core/motors/animation_overwriter.h"
+#include "game/core/motors/motor_links.h"
+#include "protocol/match/server_to_client/motors.h"
+
+namespace Vornholt::Game::Client {
+
+using Core::CommonStatics;
+using Core::MotorCommand;
+using Core::MotorCommandPtr;
+
+namespace {
+
+constexpr uint32_t longestSmoothing = 10;  // ticks
+/// A state that is older, such as a wrong one from the server, is replayed for this many ticks and no more.
+constexpr int64_t longestReplay = 128;
+
+// Of the hull, in metres and degrees.
+constexpr float toleratedError = 0.1f, snapDistance = 5, smallestPositionStep = 0.05f, toleratedAngle = 1;
+/// Degrees. A smaller error is shown at once.
+constexpr float turretSmoothingStep = 15;
+
+uint32_t StepsFor(float error, float stepSize) {
+    return std::min(Engine::ToUnsigned(std::ceil(error / stepSize)), longestSmoothing);
+}
+
+}  // namespace
+
+bool SameCommand(const MotorCommand* left, const MotorCommand* right) {
+    if (!left || !right) return left == right;
+    const auto course = [](const MotorCommand& command) {
+        return std::tie(command.TargetingType, command.TargetPoint, command.TargetDirection, command.TargetUnit,
+                        command.TargetUnitPoint, command.IgnoreRotation, command.Range, command.TraverseSpeed);
+    };
+    return course(*left) == course(*right);
+}
+
+// --- The queue
+
+template <class Base>
+void QueuedMotor<Base>::EnqueueNextCommand(MotorCommandPtr command) {
+    if (!command) return;
+    if (next_ && next_->StartTick < command->StartTick) {
+        afterNext_ = std::move(command);
+    } else {
+        next_ = std::move(command);
+        this->OnNextTargetChanged.Raise(*this);
+    }
+}
+
+template <class Base>
+bool QueuedMotor<Base>::StartDueCommand(uint32_t tick) {
+    if (!next_ || next_->StartTick > tick) return false;
+    MotorCommandPtr due = std::exchange(next_, std::exchange(afterNext_, nullptr));
+    if (next_) this->OnNextTargetChanged.Raise(*this);
+    this->SetCurrentCommand(std::move(due));
+    return true;
+}
+
+template <class Base>
+uint32_t QueuedMotor<Base>::BeginReplay(uint32_t serverTick) {
+    replayedUpTo_ = this->mapService_.CurrentTick() - 1;
+    return static_cast<uint32_t>(std::clamp<int64_t>(int64_t{*replayedUpTo_} - serverTick, 0, longestReplay));
+}
+
+template <class Base>
+void QueuedMotor<Base>::Replay(uint32_t afterTick, uint32_t ticks) {
+    for (uint32_t tick = 1; tick <= ticks; ++tick) this->SimulateNextTick(afterTick + tick);
+}
+
+template class QueuedMotor<Core::TankTurretMotor>;
+
+// --- Hulls
+
+template <class Base>
+template <class Link>
+PredictedMovementMotor<Base>::PredictedMovementMotor(const Link& link, ClientUnit& unit)
+    : QueuedMotor<Base>(link, unit, unit.MapService()), source_(unit) {}
+
+template <class Base>
+void PredictedMovementMotor<Base>::SetExternTarget(MotorCommandPtr command) {
+    lastExternCommand_ = command;
+    // An echo would bring back a command that the player has replaced meanwhile.
+    constexpr float echoTime = 1;  // seconds
+    const Core::IMapService& match = this->mapService_;
+    const bool isEcho = command && command->IsExternCommand && source_.Mine() &&
+                        match.ConvertDeltaTicksToSeconds(match.CurrentTick(), lastCommandTick_) <= echoTime;
+    if (!isEcho) this->EnqueueNextCommand(std::move(command));
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::SimulateNextFrame(uint32_t tick, float secondsPerTick) {
+    if (this->WasReplayed(tick)) return;
+    if (this->StartDueCommand(tick)) lastCommandTick_ = tick;
+    ApplyCorrection(1);
+    this->Simulate(tick, secondsPerTick);
+    if (positionSteps_ > 0) --positionSteps_;
+    if (rotationSteps_ > 0) --rotationSteps_;
+    ApplyCorrection(-1);
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::OnSynchronize(const FromServer::UnitTargetingMotorSynchronization& synchronization) {
+    const auto* state = dynamic_cast<const FromServer::TankMovementMotorSynchronization*>(&synchronization);
+    if (!state) return;
+    if (!state->Position.IsFinite() || !state->Rotation.IsFinite() ||
+        !std::isfinite(state->AccelerationState + state->CurrentVelocity)) {
+        throw std::invalid_argument("The state of the motor of " + source_.Name() + " is not finite");
+    }
+    const Vector3 shownPosition = source_.Position();
+    const Quaternion shownRotation = source_.Rotation();
+    positionSteps_ = rotationSteps_ = 0;
+
+    this->State = {state->AccelerationState, state->MovementState, state->MovementDirection, state->CurrentVelocity};
+    TakeServerPose(*state);
+    ReplaySince(*state);
+    if (!state->NewPosition) SmoothFrom(shownPosition, shownRotation);
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::TakeServerPose(const FromServer::TankMovementMotorSynchronization& state) {
+    const bool wasPlaced = std::exchange(lastSyncPlacedUnit_, false);
+    const Vector3 error = state.Position - source_.Position();
+    const auto& controller = this->characterController_;
+    if (error.SqrMagnitude() <= toleratedError * toleratedError) {
+        if (wasPlaced) source_.SetPosition(state.Position);
+    } else if (controller && controller->Enabled() && !state.NewPosition) {
+        MoveThroughUnits(error);
+        if (Distance(source_.Position(), state.Position) > snapDistance) source_.SetPosition(state.Position);
+    } else {
+        source_.SetPosition(state.Position);
+        lastSyncPlacedUnit_ = bool(controller);
+    }
+    source_.SetRotation(state.Rotation);
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::ReplaySince(const FromServer::TankMovementMotorSynchronization& state) {
+    const uint32_t ticks = this->BeginReplay(state.Tick);
+    const MotorCommandPtr current = this->CurrentCommand();
+    if (!current || SameCommand(lastExternCommand_.get(), current.get())) {
+        if (state.Finished() && !this->Finished()) {
+            this->FinishCommand();
+        } else {
+            this->FinishedTick = state.FinishedTick;
+        }
+        return this->Replay(state.Tick, ticks);
+    }
+
+    // The server does not know the current command yet. Until that began, the unit followed the server's.
+    const auto ticksBefore = static_cast<uint32_t>(std::clamp<int64_t>(int64_t{lastCommandTick_} - 1 - state.Tick, 0, ticks));
+    const std::optional<uint32_t> finishedTick = std::exchange(this->FinishedTick, state.FinishedTick);
+    this->TriggerEvents = false;
+    this->SetInternCurrentCommand(lastExternCommand_);
+    this->Replay(state.Tick, ticksBefore);
+    this->SetInternCurrentCommand(current);
+    this->FinishedTick = finishedTick;
+    this->TriggerEvents = true;
+    this->Replay(state.Tick + ticksBefore, ticks - ticksBefore);
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation) {
+    const Vector3 position = source_.Position();
+    if (!(position == shownPosition)) {
+        MoveThroughUnits(shownPosition - position);  // a wall may stop it short
+        const Vector3 correction = position - source_.Position();
+        positionSteps_ = StepsFor(correction.Magnitude(), smallestPositionStep);
+        if (positionSteps_ > 0) positionStep_ = correction / static_cast<float>(positionSteps_);
+    }
+    const Quaternion rotation = source_.Rotation();
+    if (Angle(shownRotation, rotation) > toleratedAngle) {
+        rotationSteps_ = longestSmoothing;
+        rotationStep_ = Slerp({}, shownRotation.Inverse() * rotation, 1.f / longestSmoothing);
+        source_.SetRotation(shownRotation);
+    }
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::ApplyCorrection(float direction) {
+    if (positionSteps_ > 0) MoveThroughUnits(positionStep_ * (static_cast<float>(positionSteps_) * direction));
+    if (rotationSteps_ == 0) return;
+    const Quaternion step = direction > 0 ? rotationStep_ : rotationStep_.Inverse();
+    Quaternion rotation = source_.Rotation();
+    for (uint32_t count = 0; count < rotationSteps_; ++count) rotation = rotation * step;
+    source_.SetRotation(rotation.Normalized());
+}
+
+/// Other units must not block a correction: they may be shown in wrong places themselves, and a server at rest sends no
+/// further word.
+template <class Base>
+void PredictedMovementMotor<Base>::MoveThroughUnits(const Vector3& displacement) {
+    const auto& controller = this->characterController_;
+    if (!controller || !controller->Enabled()) return source_.SetPosition(source_.Position() + displacement);
+    SceneObject& object = *controller->Object();
+    const int layer = object.Layer();
+    object.SetLayer(CommonStatics::ClientGhostUnitLayer);
+    controller->Move(displacement);
+    object.SetLayer(layer);
+}
+
+template <class Base>
+bool PredictedMovementMotor<Base>::IgnoreUnitCollisions() const {
+    const auto& controller = this->characterController_;
+    return !controller || controller->Object()->Layer() == CommonStatics::ClientGhostUnitLayer;
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::SetIgnoreUnitCollisions(bool ignore) {
+    if (!this->characterController_) return;
+    SceneObject& object = *this->characterController_->Object();
+    const int layer = ignore ? CommonStatics::ClientGhostUnitLayer : CommonStatics::ClientUnitLayer;
+    if (object.Layer() != layer) object.SetLayer(layer);
+    // A path that bends around a wreck or a hidden enemy would be wrong, or give him away.
+    if (this->navMeshObstacle_) this->navMeshObstacle_->SetEnabled(!ignore && !source_.Mine() && source_.IsDrawn());
+}
+
+// --- Turrets
+
+void ClientTankTurretMotor::SetTarget(MotorCommandPtr command) {
+    if (!command) return;
+    command->FinalTargetPoint = command->TargetPoint;  // a turret follows no path
+    command->FinalTargetUnit.reset();
+    EnqueueNextCommand(std::move(command));
+}
+
+void ClientTankTurretMotor::SetExternTarget(MotorCommandPtr command) {
+    ClearNextCommands();
+    EnqueueNextCommand(std::move(command));
+}
+
+void ClientTankTurretMotor::Turn(float degrees) {
+    if (degrees != 0) SetTurretRotation(turret_->LocalRotation() * Quaternion::AngleAxis(degrees, Vector3::Up));
+}
+
+void ClientTankTurretMotor::OnSynchronize(const FromServer::UnitTargetingMotorSynchronization& synchronization) {
+    const auto* state = dynamic_cast<const FromServer::TankTurretMotorSynchronization*>(&synchronization);
+    if (!state) return;
+    if (!std::isfinite(state->RotationY)) throw std::invalid_argument("The yaw of a turret is not finite");
+    const Quaternion shown = turret_->LocalRotation();
+    const Vector3 shownAngles = shown.EulerAngles();
+    smoothingSteps_ = 0;
+
+    SetTurretRotation(Quaternion::Euler(shownAngles.X, state->RotationY, shownAngles.Z));
+    FinishedTick = state->FinishedTick;
+    Replay(state->Tick, BeginReplay(state->Tick));
+
+    const float error = GetDeltaYRotation(Rotation(), shownAngles.Y);
+    if (state->NewPosition || std::abs(error) <= turretSmoothingStep) return;
+    smoothingSteps_ = StepsFor(std::abs(error), turretSmoothingStep);
+    smoothingStep_ = error / static_cast<float>(smoothingSteps_);
+    SetTurretRotation(shown);
+}
+
+void ClientTankTurretMotor::SimulateNextFrame(uint32_t tick, float) {
+    if (WasReplayed(tick)) return;
+    StartDueCommand(tick);
+    Turn(smoothingStep_ * static_cast<float>(smoothingSteps_));
+    SimulateNextTick(tick);
+    if (smoothingSteps_ > 0) Turn(-smoothingStep_ * static_cast<float>(--smoothingSteps_));
+}
+
+void ClientTankTurretMotor::BeginFixedStep() {
+    if (afterStep_) SetTurretRotation(*std::exchange(afterStep_, std::nullopt));
+    beforeStep_ = turret_->LocalRotation();
+}
+
+void ClientTankTurretMotor::ShowBetweenSteps(float share) {
+    if (!afterStep_ && turret_->LocalRotation() == beforeStep_) return;
+    if (!afterStep_) afterStep_ = turret_->LocalRotation();
+    SetTurretRotation(Nlerp(beforeStep_, *afterStep_, share));
+}
+
+// --- Which link makes which motor
+
+namespace {
+
+using Core::ClientTargetingMotors;
+
+const ClientTargetingMotors::Entry<Core::TankMovementSpecificationLink> tank = [](const auto& link, ClientMapObject& unit) {
+    return std::make_shared<ClientTankMovementMotor>(link, dynamic_cast<ClientUnit&>(unit));
+};
+const ClientTargetingMotors::Entry<Core::AtlasDroneMovementSpecificationLink> drone = [](const auto& link, ClientMapObject& unit) {
+    return std::make_shared<ClientAtlasDroneMovementMotor>(link, dynamic_cast<ClientUnit&>(unit));
+};
+const ClientTargetingMotors::Entry<Core::TankTurretMotorSpecificationLink> turret = [](const auto& link, ClientMapObject& unit) {
+    return std::make_shared<ClientTankTurretMotor>(link.System, link.TurretAnimationOverwrite.Get(),
+                                                   dynamic_cast<ClientUnit&>(unit), *link.turretObject, unit.MapService());
+};
+
+}  // namespace
+
+}  // namespace Vornholt::Game::Client
