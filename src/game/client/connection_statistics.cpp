@@ -28,8 +28,8 @@ const Engine::Register<ConnectionStateDataCollector, Utils::ClientInfo, FrameRat
 
 int32_t PingInMilliseconds(const ClientMapService& service) { return Engine::RoundToInt(service.SimulationPing() * 1000); }
 
-void Show(const Ref<Engine::Text>& label, std::string text) {
-    if (label) label->SetText(std::move(text));
+void Show(const Ref<Engine::Text>& label, const std::string& text) {
+    if (label) label->SetContent(text);
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ void FrameRateMeter::SendFPSStatistics() {
         "FPS Statistics: Device: {0}, Avg: {1:F2} / Min: {2:F2} / Max: {3:F2}; SummedTime < 10fps: {4:F2} / SummedTime < "
         "20fps: {5:F2} / SummedTime < 30fps: {6:F2} / Full measured time: {7:F2} / StartQualitySetting: {8} / "
         "ChosenQualitySetting: {9}.",
-        Engine::Device::Info().deviceModel, match_.Rate(), std::min(lowestRate_, highestRate_), highestRate_, secondsBelow_[0],
+        Engine::Device::Current().System.deviceModel, match_.Rate(), std::min(lowestRate_, highestRate_), highestRate_, secondsBelow_[0],
         secondsBelow_[1], secondsBelow_[2], match_.Seconds, AutoQualitySettings::StartupQualityLevel,
         AutoQualitySettings::ChosenQualityLevel);
     Logger::Get("ClientMapService").Info(text);

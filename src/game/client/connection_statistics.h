@@ -38,12 +38,12 @@ public:
     void OnFixedStep() override;
 
     static void Fields(auto&& f) {
-        f("UpdateInterval", &ClientInfo::UpdateInterval);
-        f("TickText", &ClientInfo::TickText);
-        f("PingText", &ClientInfo::PingText);
-        f("EventQueueSizeText", &ClientInfo::EventQueueSizeText);
-        f("TrafficIn", &ClientInfo::TrafficIn);
-        f("TrafficOut", &ClientInfo::TrafficOut);
+        f(Member<&ClientInfo::UpdateInterval>);
+        f(Member<&ClientInfo::TickText>);
+        f(Member<&ClientInfo::PingText>);
+        f(Member<&ClientInfo::EventQueueSizeText>);
+        f(Member<&ClientInfo::TrafficIn>);
+        f(Member<&ClientInfo::TrafficOut>);
     }
 
 private:
@@ -68,8 +68,8 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) {
-        f("UpdateInterval", &FrameRateMeter::UpdateInterval);
-        f("Label", &FrameRateMeter::Label);
+        f(Member<&FrameRateMeter::UpdateInterval>);
+        f(Member<&FrameRateMeter::Label>);
     }
 
 private:

@@ -4,7 +4,6 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
-#include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/quality.h"
@@ -16,6 +15,7 @@
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/catalogue.h"
 #include "game/core/records/preload_pass.h"
+#include "game/core/visuals/markers.h"
 #include "game/server/i_server_map_service.h"
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/local_match.h"
@@ -37,14 +37,13 @@ using Attribution = AttributionTrackingEvents;
 
 namespace {
 
-const Engine::Register<CameraPoint> registered;
 const Logger log = Logger::Get("ClientMapService");
 
 void Report(Attribution event) { ClientContext::Current().LogAttributionTrackingEvent(event); }
 
 void PlayMatchEndAnimation(Team winner) {
     SceneObject* focus = nullptr;
-    for (const CameraPoint* point : SceneObject::FindComponents<CameraPoint>()) {
+    for (const auto* point : SceneObject::FindComponents<Core::CameraPoint>()) {
         if (!focus && point->WinningTeam == winner) focus = point->Object();
     }
     UI::HudManager::Current().PlayEndMatch(focus);

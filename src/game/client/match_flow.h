@@ -2,9 +2,6 @@
 
 #include <cstddef>
 
-#include "engine/core/component.h"
-#include "engine/core/enum.h"
-#include "engine/core/fields.h"
 #include "game/client/client_fwd.h"
 #include "net/common/team.h"
 
@@ -19,20 +16,6 @@ struct StartPhase;
 }  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient
 
 namespace Vornholt::Game::Client {
-
-ENUM(CameraPointType, int32_t, EndGameFocus);
-
-/// Where the camera looks when that team has won.
-class CameraPoint final : public Component {
-public:
-    CameraPointType PointType = CameraPointType::EndGameFocus;
-    Common::Team WinningTeam = Common::Team::TeamNeutral;
-
-    static void Fields(auto&& f) {
-        f("PointType", &CameraPoint::PointType);
-        f("WinningTeam", &CameraPoint::WinningTeam);
-    }
-};
 
 /// The client's side of the phases of a match: the loading screen, the preload, and the end with its summary.
 class MatchFlow {

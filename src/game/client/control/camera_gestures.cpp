@@ -47,9 +47,9 @@ public:
     }
 
     static void Fields(auto&& f) {
-        f("mainCameraTarget", &TwoFingerSwipeController::mainCameraTarget);
-        f("trackUnitController", &TwoFingerSwipeController::trackUnitController);
-        f("touchInputController", &TwoFingerSwipeController::touchInputController);
+        f(Member<&TwoFingerSwipeController::mainCameraTarget>);
+        f(Member<&TwoFingerSwipeController::trackUnitController>);
+        f(Member<&TwoFingerSwipeController::touchInputController>);
     }
 
 private:

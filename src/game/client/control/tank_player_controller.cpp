@@ -12,7 +12,7 @@
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/motors/i_movement_motor.h"
-#include "ui/hud/position_marker_animation.h"
+#include "ui/widgets/small_behaviours.h"
 #include "ui/hud/skill_button.h"
 #include "ui/hud/virtual_joystick.h"
 #include "ui/widgets/scene_singleton.h"
@@ -125,7 +125,7 @@ void TankPlayerController::MoveTo(const PathFollower::Destination& destination, 
     if (!tank || tank->IsDead()) return;
     showPositionMarker_ = showMarker;
     PlaceMarker(*PositionMarker, destination.Point());
-    for (auto* animation : PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimation>(Engine::Include::Inactive)) {
+    for (auto* animation : PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimator>(Engine::Include::Inactive)) {
         animation->Reset();
     }
     repeatDirectionAt_ = 0;

@@ -16,8 +16,25 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<CameraTarget, TrackUnitController> registered;
-}
+
+/// Attaches the camera to the player's tank when that is created, and brings it back at every revive.
+class OnPlayerReviveController final : public ClientBehaviour {
+public:
+    Ref<TrackUnitController> trackUnitController;
+
+    static void Fields(auto&& f) { f(Member<&OnPlayerReviveController::trackUnitController>); }
+
+private:
+    void OnPlayerTankCreated() override {
+        trackUnitController->SetTrackedUnit(PlayerTank(), true, 0);
+        PlayerTank()->OnRevive.Add(this, &OnPlayerReviveController::OnRevive);
+    }
+    void OnRevive(ClientDestructibleObject& tank) { trackUnitController->SetTrackedUnit(Shared(tank), true); }
+};
+
+const Engine::Register<CameraTarget, TrackUnitController, OnPlayerReviveController> registered;
+
+}  // namespace
 
 TrackUnitController& TrackUnitController::Current() {
     return UI::RequireSceneSingleton(UI::FindSceneSingleton<TrackUnitController>("MainCameraController"),
@@ -38,11 +55,6 @@ void TrackUnitController::OnStart() {
 
 void TrackUnitController::OnPlayerOrder() {
     if (!CachedPrefs::Controls::AdvancedCameraEnabled()) SetTrackedUnit(PlayerTank(), true);
-}
-
-void TrackUnitController::OnPlayerTankCreated() {
-    SetTrackedUnit(PlayerTank(), true, 0);
-    subscriptions_.push_back(PlayerTank()->OnRevive.Subscribe([this](auto& tank) { SetTrackedUnit(Shared(tank), true); }));
 }
 
 // --- What is tracked

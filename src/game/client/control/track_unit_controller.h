@@ -70,7 +70,6 @@ public:
 private:
     enum class TrackingState { Detached, ShiftToTargetUnit, ShiftToTargetUnitAndStick, AttachedToTargetUnit };
 
-    void OnPlayerTankCreated() override;
     void OnPlayerOrder();
     void StartTracking(std::shared_ptr<ClientMapObject> unit, bool stickToTarget, float trackTimeSec);
     void StoreTrackedUnit(std::shared_ptr<ClientMapObject> unit);

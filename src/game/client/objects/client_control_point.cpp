@@ -7,13 +7,13 @@
 #include "client/context/client_statics.h"
 #include "client/context/data_context.h"
 #include "engine/animation/animator.h"
-#include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_npcs.h"
 #include "game/core/models/model_components.h"
+#include "game/core/visuals/markers.h"
 #include "protocol/match/server_to_client/objectives.h"
 
 namespace Vornholt::Game::Client {
@@ -21,8 +21,6 @@ namespace Vornholt::Game::Client {
 using Common::Team;
 
 namespace {
-
-const Engine::Register<ControlProgressColorCloner> registered;
 
 constexpr Color filledHatchColor{0, 0.714f, 0.004f, 1}, freeHatchColor{1, 0.51f, 0.016f, 1}, drainedPoolColor{0, 1, 0, 1};
 
@@ -55,7 +53,7 @@ void ClientCaptureableObject::InternChangeModel(SceneObject* modelTemplate) {
         if (child->Name().find("TeamColorObject") == std::string::npos) continue;
         for (auto* renderer : child->GetComponents<Engine::Renderer>()) teamObjectRenderers_.emplace_back(renderer);
     }
-    for (const auto* marker : modelObject_->GetComponentsInChildren<ControlProgressColorCloner>()) {
+    for (const auto* marker : modelObject_->GetComponentsInChildren<Core::ControlProgressColorCloner>()) {
         if (auto* renderer = marker->Object()->GetComponent<Engine::Renderer>()) progressRenderers_.emplace_back(renderer);
     }
     UpdateTeamColors();

@@ -22,9 +22,6 @@ struct ControlPointState;
 
 namespace Vornholt::Game::Client {
 
-/// Marks a renderer of a model that shows the progress of a capture.
-class ControlProgressColorCloner final : public Component {};
-
 /// Teams capture it by standing there. Its model shows who has it, who is taking it, and how far that has come.
 class ClientCaptureableObject : public ClientMapObject, public IMiniMapInstance {
 public:

@@ -9,7 +9,7 @@
 #include "game/client/objects/client_control_point.h"
 #include "game/client/objects/client_tank.h"
 #include "game/client/objects/pooled_objects.h"
-#include "game/client/visuals/unit_effects.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/common_statics.h"
 #include "game/server/server_context.h"
 #include "protocol/match/client_to_server/instance_messages.h"
@@ -109,7 +109,7 @@ void ClientPowerUpSpot::ShowPlaceholder(bool deactivated) {
     Release(placeholder_);
     if (deactivated || currentPowerUpModel_ || !specification_.respawnPlaceholderModel) return;
     placeholder_ = mapService_.WorldObjectPoolManager().GetFreeObject(*specification_.respawnPlaceholderModel, Position(), Rotation());
-    if (auto* countdown = placeholder_->GetComponentInChildren<MissingPowerUpEffekt>()) {
+    if (auto* countdown = placeholder_->GetComponentInChildren<Core::MissingPowerUpEffekt>()) {
         countdown->StartEffekt(specification_.PowerUpRespawnS);
     }
 }

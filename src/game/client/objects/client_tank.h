@@ -28,7 +28,6 @@ struct TutorialEvent;
 namespace Vornholt::Game::Client {
 
 class InteractionScript;
-class TankDrone;
 
 /// The tank of a player or a bot: its score, its set-up and its items, and the requests that its player can make.
 class ClientTank final : public ClientUnit,

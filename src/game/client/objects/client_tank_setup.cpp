@@ -5,7 +5,7 @@
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
-#include "game/client/visuals/tank_drone.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/models/unit_material_manager.h"
 #include "game/core/pool/poolable_world_object.h"
@@ -110,8 +110,8 @@ void ClientTank::SetDrone(const Core::TankDroneSpecification* drone) {
         drone_ = Engine::Instantiate(*drone->Model, spawnPoint.Position() + drone->Model->LocalPosition(),
                                      spawnPoint.Rotation() * drone->Model->LocalRotation());
         drone_->SetName("Drone(" + Name() + ")");
-        auto* behaviour = drone_->GetComponentInChildren<TankDrone>();
-        (behaviour ? behaviour : drone_->AddComponent<TankDrone>())->Follow(Shared(*this), *drone);
+        auto* behaviour = drone_->GetComponentInChildren<Core::TankDrone>();
+        (behaviour ? behaviour : drone_->AddComponent<Core::TankDrone>())->Follow(Shared(*this), *drone);
     }
     ShareLooksWithDrone(true);
 }

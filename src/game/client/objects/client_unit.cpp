@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/unit_marks.h"
-#include "game/client/visuals/model_behaviours.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/common_statics.h"
 #include "game/core/models/unit_material_manager.h"
 #include "game/core/scene/map_main.h"
@@ -135,7 +135,7 @@ void ClientUnit::InternChangeModel(SceneObject* modelTemplate) {
     if (!modelObject_) return;
     modelPositionAtRest_ = modelObject_->LocalPosition();
     modelRotationAtRest_ = modelObject_->LocalRotation();
-    trackAnimator_ = modelObject_->GetComponent<TrackAnimator>();
+    trackAnimator_ = modelObject_->GetComponent<Core::TrackAnimator>();
     CreateMotors();
     UnitMarks::Show(*this);
     SwitchCloakedMaterial(LooksCloaked());

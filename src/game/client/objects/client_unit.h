@@ -6,6 +6,7 @@
 #include "game/core/objects/i_unit.h"
 
 namespace Vornholt::Game::Core {
+class TrackAnimator;
 struct MotorCommand;
 }
 
@@ -20,7 +21,6 @@ struct UnitTargetingMotorTarget;
 namespace Vornholt::Game::Client {
 
 struct IClientUnitTargetingMotor;
-class TrackAnimator;
 
 /// Moves, attacks and has skills. It steps its motors in every tick, hands them what the server says of them, and sends
 /// the commands that were made on this side.
@@ -170,7 +170,7 @@ private:
 
     std::vector<MotorEntry> motors_;                 // in the order of the model
     Core::IMovementMotor* movementMotor_ = nullptr;  // one of them
-    Ref<TrackAnimator> trackAnimator_;
+    Ref<Core::TrackAnimator> trackAnimator_;
 
     Vector3 modelPositionAtRest_;  // below the unit object
     Quaternion modelRotationAtRest_;

@@ -6,7 +6,7 @@
 #include "game/client/client_map_service.h"
 #include "game/client/motors/client_motors.h"
 #include "game/client/objects/client_unit.h"
-#include "game/client/visuals/model_behaviours.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/motors/motor_command_check.h"
 #include "game/core/motors/motor_links.h"
 #include "game/core/motors/motor_messages.h"

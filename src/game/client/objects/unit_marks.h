@@ -26,10 +26,10 @@ public:
 
     static void Fields(auto&& f) {
         f(Extends<UnitMarks, Core::PoolableWorldObject>);
-        f("Ring", &UnitMarks::Ring);
-        f("TapCollider", &UnitMarks::TapCollider);
-        f("Margin", &UnitMarks::Margin);
-        f("RingWidth", &UnitMarks::RingWidth);
+        f(Member<&UnitMarks::Ring>);
+        f(Member<&UnitMarks::TapCollider>);
+        f(Member<&UnitMarks::Margin>);
+        f(Member<&UnitMarks::RingWidth>);
     }
 };
 

@@ -1,0 +1,141 @@
+#include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "engine/animation/animation_operation.h"
+#include "engine/animation/animator.h"
+#include "engine/audio/music_engine.h"
+#include "engine/core/field_table.h"
+#include "game/client/client_behaviour.h"
+#include "game/client/objects/client_tank.h"
+#include "game/core/visuals/viewer.h"
+#include "nls/static_string_resource.h"
+#include "ui/hud/message_controller.h"
+
+// Sights and sounds of a match that depend on the player.
+namespace Vornholt::Game::Client {
+
+namespace {
+
+struct Player final : Core::Viewer {
+    Player() { Current = this; }
+
+    std::optional<Color> TeamColorOf(const SceneObject& object) const override {
+        const ClientMapObject* owner = ClientHelper::GetClientMapObject(object);
+        if (!owner) return {};
+        const ClientContext& context = ClientContext::Current();
+        const ClientConfiguration& colors = *context.ClientConfigurationFixed;
+        return owner->Team() == context.PlayerTeam ? colors.MyTeamColorMapObjects : colors.OtherTeamColorMapObjects;
+    }
+    std::optional<Vector3> TankPosition() const override {
+        const auto tank = ClientBehaviour::PlayerTank();
+        return tank ? std::optional(tank->Position()) : std::nullopt;
+    }
+    float SfxVolume() const override { return CachedPrefs::Sound::SfxVolume(); }
+    Engine::Event<>& SoundSettingsChanged() override { return CachedPrefs::SoundSettingsChanged; }
+} player;
+
+/// Leads the music of a match: calm at first, and tense once a team is beyond half of its domination.
+class MapAudio final : public Component {
+public:
+    float IntroIntensity = 0.2f, EarlyGameIntensity = 0.2f, LateGameIntensity = 1;
+    float LateGameProgressThreshold = 0.5f;
+    float UpdateIntervalSec = 5;
+
+    void OnStart() override {
+        Engine::MusicEngine& music = Engine::MusicEngine::Current();
+        const ClientContext& context = ClientContext::Current();
+        if (!context.EnableMusic()) return music.Stop();
+        music.Volume = CachedPrefs::Sound::MusicVolume() * context.ClientConfigurationFixed->MusicVolume;
+        music.HoldIntensity(true);
+        StartRoutine(Conduct());
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&MapAudio::IntroIntensity>);
+        f(Member<&MapAudio::EarlyGameIntensity>);
+        f(Member<&MapAudio::LateGameIntensity>);
+        f(Member<&MapAudio::LateGameProgressThreshold>);
+        f(Member<&MapAudio::UpdateIntervalSec>);
+    }
+
+private:
+    Engine::Routine Conduct() {
+        co_await Hold(IntroIntensity, &MapAudio::IsPreparationDone);
+        co_await Hold(EarlyGameIntensity, &MapAudio::IsLateGame);
+        co_await Hold(LateGameIntensity, nullptr);
+    }
+
+    /// At least for one interval, and for ever without a test.
+    Engine::Routine Hold(float intensity, bool (MapAudio::*isOver)() const) {
+        for (bool over = false; !over;) {
+            const bool isAway = !ClientBehaviour::PlayerTank() || ClientBehaviour::PlayerTank()->IsDead();
+            if (isAway) co_await Engine::Seconds(UpdateIntervalSec);
+            over = isOver && (this->*isOver)();
+            Engine::MusicEngine& music = Engine::MusicEngine::Current();
+            music.HoldIntensity(false);
+            music.AddIntensity(intensity - music.Intensity());
+            music.HoldIntensity(true);
+            co_await Engine::Seconds(UpdateIntervalSec);
+        }
+    }
+
+    bool IsPreparationDone() const { return ClientContext::Current().Phase == Common::ServerMapState::InMatch; }
+    bool IsLateGame() const {
+        const DataContext& data = ClientContext::Current().DataContext;
+        const float own = data.ControlPointOwnProgressA + data.ControlPointOwnProgressB + data.ControlPointOwnProgressC;
+        const float enemy = data.ControlPointEnemyProgressA + data.ControlPointEnemyProgressB + data.ControlPointEnemyProgressC;
+        return ClientBehaviour::PlayerTank() && std::max(own, enemy) / 3 > LateGameProgressThreshold;
+    }
+};
+
+/// Covers a control while the player's tank is away from its base.
+class DisableOutsideBase final : public Component {
+public:
+    Ref<SceneObject> onlyAvailableInBaseOverlay;
+
+    void ShowOnlyAvailableInBaseMessage() {
+        UI::MessageController::Current().ShowMessage(NLS::StaticStringResource::OnlyAvailableInBase());
+    }
+    void OnFrame() override {
+        if (const auto tank = ClientBehaviour::PlayerTank()) onlyAvailableInBaseOverlay->SetActive(tank->IsAlive() && !tank->IsInBase());
+    }
+
+    static void Fields(auto&& f) { f(Member<&DisableOutsideBase::onlyAvailableInBaseOverlay>); }
+};
+const Engine::AnimationOperation onlyInBase("ShowOnlyAvailableInBaseMessage", &DisableOutsideBase::ShowOnlyAvailableInBaseMessage);
+
+/// Plays the animation of its object for a player who has not played two matches yet.
+class ActivateAnimationOnFirstOrSecondMatch final : public Component {
+public:
+    void OnStart() override { Apply(); }
+    void OnEnable() override { settingsLoaded_ = CachedPrefs::ServerSettingsLoaded.Subscribe([this] { Apply(); }); }
+    void OnDisable() override { settingsLoaded_.Reset(); }
+
+private:
+    void Apply() {
+        auto* animation = Object()->GetComponent<Engine::SimpleAnimation>();
+        const bool isBeginner = CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch();
+        if (!animation || animation->IsPlaying() == isBeginner) return;
+        if (isBeginner) return animation->Play();
+        animation->Rewind();
+        animation->Stop();
+    }
+
+    Engine::Subscription settingsLoaded_;
+};
+
+/// Shows its content while the player's settings ask for the developers' figures.
+class DebugOutput final : public Component {
+public:
+    Ref<SceneObject> content;
+
+    void OnFrame() override { content->SetActive(CachedPrefs::Game::ShowDebugOutput()); }
+
+    static void Fields(auto&& f) { f(Member<&DebugOutput::content>); }
+};
+
+const Engine::Register<MapAudio, DisableOutsideBase, ActivateAnimationOnFirstOrSecondMatch, DebugOutput> registered;
+
+}  // namespace
+
+}  // namespace Vornholt::Game::Client
