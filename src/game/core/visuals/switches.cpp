@@ -51,9 +51,9 @@ public:
         ForEach(TestObjects, [](SceneObject& object) { object.SetActive(!object.ActiveSelf()); });
     }
     void OnContact(const Engine::Contact& contact) override {
-        using enum Engine::Contact::Phase;
-        if (!contact.IsTrigger || contact.When == Stay) return;
-        ForEach(TestObjects, [&](SceneObject& object) { object.SetActive(contact.When == Enter); });
+        using enum Engine::ContactPhase;
+        if (contact.Kind != Engine::ContactKind::Trigger || contact.Phase == Stay) return;
+        ForEach(TestObjects, [&](SceneObject& object) { object.SetActive(contact.Phase == Enter); });
     }
 
     static void Fields(auto&& f) { f(Member<&SpawnParticleOnCollision::TestObjects>); }
@@ -75,7 +75,7 @@ public:
         const Placements placements{eye.Position(), eye.Rotation(), subject.Position(), subject.Rotation()};
         if (std::exchange(tested_, placements) == placements) return;
 
-        const bool isSeen = Engine::Camera::Sees(camera->Planes(), frustumCheckCollider->Bounds());
+        const bool isSeen = Engine::Camera::Sees(camera->Planes(), frustumCheckCollider->WorldBounds());
         ForEach(particleEmitters, [&](auto& particles) { particles.Emission = isSeen; });
         ForEach(worldObjects, [&](auto& object) { object.SetActive(isSeen); });
         ForEach(behaviors, [&](auto& behavior) { behavior.SetEnabled(isSeen); });
