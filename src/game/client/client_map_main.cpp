@@ -191,7 +191,7 @@ void ClientMapMain::OnConnectionFailure() {
 }
 
 void ClientMapMain::OnConnectionLost() {
-    using NLS::StaticStringResource;
+    namespace StaticStringResource = NLS::StaticStringResource;
     UI::GenericPopUp::Current().OpenText(StaticStringResource::PopUpConnectingLostHeader(),
                                          StaticStringResource::PopUpConnectingLostText(), UI::PositiveButton::OK,
                                          UI::NegativeButton::None, [](bool) { ReconnectConnections(); });

@@ -3,6 +3,7 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "engine/render/particle_system.h"
 #include "engine/assets/resources.h"
 #include "engine/core/field_table.h"
 #include "engine/physics/collider.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "game/core/script/skill_event.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/script/hud_elements.h"
 #include "game/core/script/skill_task.h"
