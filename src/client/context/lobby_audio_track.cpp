@@ -38,7 +38,8 @@ public:
 
 private:
     void SetVolume(float share) {
-        source->Volume = share * CachedPrefs::Sound::MusicVolume() * ClientContext::Current().ClientConfigurationFixed->MusicVolume;
+        source->Volume =
+            share * CachedPrefs::Sound::MusicVolume() * ClientContext::Current().ClientConfigurationFixed->MusicVolume;
     }
 
     std::optional<float> fadeLeft_;  // seconds

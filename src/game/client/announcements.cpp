@@ -34,11 +34,13 @@ using Sound = Core::SoundEffectSpecification;
 const MessageSettingsMatch& Settings() { return ClientContext::Current().ClientConfigurationMatch->MessageSettings; }
 const SoundEffectSettings& Sounds() { return ClientContext::Current().ClientConfigurationFixed->SoundEffects; }
 
-void ShowBanner(StatusMessageType type, bool isOwnTeam, std::string killerId, std::string victimId, const Sound* sound) {
+void ShowBanner(StatusMessageType type, bool isOwnTeam, std::string killerId, std::string victimId,
+                const Sound* sound) {
     using enum UI::StatusMessageBackgroundColor;
-    MessageController::Current().ShowStatusMessage({std::move(killerId), std::move(victimId), type, isOwnTeam ? Blue : Red,
-                                                    Settings().StatusMessageDuration, UI::GameTimeDisplay::GetGameTime()},
-                                                   sound);
+    MessageController::Current().ShowStatusMessage(
+        {std::move(killerId), std::move(victimId), type, isOwnTeam ? Blue : Red, Settings().StatusMessageDuration,
+         UI::GameTimeDisplay::GetGameTime()},
+        sound);
 }
 
 void ShowKill(StatusMessageType type, const auto& kill, const ClientMapService& match, const Sound* sound) {
@@ -54,10 +56,12 @@ void ShowSecondBanner(UI::AuxiliaryMessageType type, const Sound* sound) {
 void ShowCapture(const FromServer::CapturableObjectTeamChanged& change, const ClientMapService& match) {
     // An objective can also change hands without a tank, as when a tutorial hands it over.
     const auto& tanks = match.AllTanks();
-    const auto captor = change.Players.empty() ? tanks.end() : std::ranges::find(tanks, change.Players.front(), &ClientTank::Owner);
+    const auto captor =
+        change.Players.empty() ? tanks.end() : std::ranges::find(tanks, change.Players.front(), &ClientTank::Owner);
     if (captor == tanks.end()) return;
     const bool isOwnTeam = change.Team == match.PlayerTeam();
-    ShowBanner(isOwnTeam ? StatusMessageType::Captured : StatusMessageType::Lost, isOwnTeam, (*captor)->SpecificationId(),
+    ShowBanner(isOwnTeam ? StatusMessageType::Captured : StatusMessageType::Lost, isOwnTeam,
+               (*captor)->SpecificationId(),
                Engine::Require(match.Find<ClientCaptureableObject>(change.InstanceId)).SpecificationId(), nullptr);
 }
 
@@ -75,12 +79,14 @@ void Ignore(Net::ActionSwitch<FromServer::BaseMessage>& actions) {
 void HandleAnnouncements(Net::ActionSwitch<FromServer::BaseMessage>& on, ClientMapService& match) {
     using namespace FromServer;
     on.SetAction<PlayerKilled>([&match](const PlayerKilled& kill) {
-        const StatusMessageType type = kill.FirstStrike ? StatusMessageType::FirstStrike
-                                                        : MessageFormatter::GetKillStatusType(kill.KillStreak, kill.KillCombo);
+        const StatusMessageType type = kill.FirstStrike
+                                           ? StatusMessageType::FirstStrike
+                                           : MessageFormatter::GetKillStatusType(kill.KillStreak, kill.KillCombo);
         ShowKill(type, kill, match, MessageFormatter::PlayerKilledAudio(kill, match, Sounds()));
     });
     on.SetAction<TowerDestroyed>([&match](const TowerDestroyed& kill) {
-        ShowKill(StatusMessageType::Destroyed, kill, match, MessageFormatter::TowerDestroyedAudio(kill, match, Sounds()));
+        ShowKill(StatusMessageType::Destroyed, kill, match,
+                 MessageFormatter::TowerDestroyedAudio(kill, match, Sounds()));
     });
     on.SetAction<BossDestroyed>([&match](const BossDestroyed& kill) {
         ShowKill(StatusMessageType::Destroyed, kill, match, nullptr);
@@ -91,16 +97,19 @@ void HandleAnnouncements(Net::ActionSwitch<FromServer::BaseMessage>& on, ClientM
     });
     on.SetAction<CapturableObjectTeamChanged>([&match](const auto& change) { ShowCapture(change, match); });
 
-    on.SetAction<ShowSystemMessage>([](const auto& notice) { MessageController::Current().ShowMessage(notice.Message); });
+    on.SetAction<ShowSystemMessage>(
+        [](const auto& notice) { MessageController::Current().ShowMessage(notice.Message); });
     on.SetAction<AutobuyShopItemsReport>([](const auto& report) {
         MessageController::Current().ShowMessage(
-            NLS::StaticStringResource::MessageAutobuyShopItemsReportFormatCountCredits(report.Count, report.CreditsSpent));
+            NLS::StaticStringResource::MessageAutobuyShopItemsReportFormatCountCredits(report.Count,
+                                                                                       report.CreditsSpent));
     });
     on.SetAction<DeathRecap>([](const auto& recap) {
         UI::HudManager::Current().CloseLastPopUpUnlessModal();
         UI::RespawnMenu::Current().SetDeathRecap(recap);
     });
-    on.SetAction<EmotePing>([](const auto& ping) { UI::Minimap::Current().ShowEmotePing(ping.LocalPosition, ping.EmoteType); });
+    on.SetAction<EmotePing>(
+        [](const auto& ping) { UI::Minimap::Current().ShowEmotePing(ping.LocalPosition, ping.EmoteType); });
     on.SetAction<ResearchExecuted>([](const auto&) { Play(&AudioController::PlayUpgradeResearchSound); });
     on.SetAction<ControlPointCompleted>([](const auto&) { Play(&AudioController::PlayControlPointCompleteSound); });
 

@@ -17,7 +17,9 @@ std::shared_ptr<ClientTank> ClientBehaviour::PlayerTank() {
 }
 
 Common::Team ClientBehaviour::PlayerTeam() { return ClientMapService().PlayerTeam(); }
-const std::vector<std::shared_ptr<ClientMapObject>>& ClientBehaviour::MapObjects() { return ClientMapService().MapObjects(); }
+const std::vector<std::shared_ptr<ClientMapObject>>& ClientBehaviour::MapObjects() {
+    return ClientMapService().MapObjects();
+}
 const std::vector<std::shared_ptr<ClientUnit>>& ClientBehaviour::AllUnits() { return ClientMapService().AllUnits(); }
 
 const std::vector<std::shared_ptr<ClientTank>>& ClientBehaviour::AllTanks() {

@@ -154,7 +154,8 @@ void ClientMapMain::OnFixedStep() {
     });
     if (!IsMatchOver()) Attempt("exception while tick events", [this] { service_->Tick(); });
     if (!usesDatagrams_) return;
-    Attempt("exception while processing game client send events", [] { DatagramWorker::Instance().ProcessSendEvents(); });
+    Attempt("exception while processing game client send events",
+            [] { DatagramWorker::Instance().ProcessSendEvents(); });
 }
 
 void ClientMapMain::OnFrame() {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/context/client_configuration_match.h"
 #include "client/context/client_configuration.h"
+#include "client/context/client_configuration_match.h"
 #include "client/context/client_context.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
@@ -80,7 +80,9 @@ void ClientMapService::Stop() {
     gameClient_->Close();
 }
 
-void ClientMapService::Send(std::shared_ptr<const ToServer::BaseMessage> message) { gameClient_->Send(std::move(message)); }
+void ClientMapService::Send(std::shared_ptr<const ToServer::BaseMessage> message) {
+    gameClient_->Send(std::move(message));
+}
 
 float ClientMapService::NetworkPing() const { return gameClient_->PingMs(); }
 
@@ -131,8 +133,10 @@ void ClientMapService::HandleMessages() {
     on.SetAction<LoginResult>(std::bind_front(&ClientMapService::OnLoginResult, this));
     on.SetAction<ReconnectFinished>([this](const auto&) { OnLoginFinished(); });
     on.SetAction<TimeSyncResponse>(std::bind_front(&ClientMapService::OnTimeSyncResponse, this));
-    on.SetAction<SyncGameTime>([](const auto& time) { ClientContext::Current().CurrentPhaseTimeSec = time.PhaseTimeSec; });
-    on.SetAction<Error>([](const auto& error) { log.Error(Format("GameServer Error: {0}\n{1}", error.error, error.exception)); });
+    on.SetAction<SyncGameTime>(
+        [](const auto& time) { ClientContext::Current().CurrentPhaseTimeSec = time.PhaseTimeSec; });
+    on.SetAction<Error>(
+        [](const auto& error) { log.Error(Format("GameServer Error: {0}\n{1}", error.error, error.exception)); });
 
     on.SetAction<CreateUnit>(std::bind_front(&ClientMapService::OnCreateUnit, this));
     on.SetAction<DestroyUnit>([this](const auto& unit) { instances_.RemoveNetworkInstance(unit.InstanceId); });
@@ -144,7 +148,8 @@ void ClientMapService::HandleMessages() {
 
     on.SetAction<ResearchState>(std::bind_front(&ClientMapService::OnResearchState, this));
     on.SetAction<DominationState>([this](const auto& state) {
-        if (state.dominationPoints.size() != dominationPoints_.size()) throw std::length_error("Not one figure per team");
+        if (state.dominationPoints.size() != dominationPoints_.size())
+            throw std::length_error("Not one figure per team");
         std::ranges::copy(state.dominationPoints, dominationPoints_.begin());
     });
     HandleAnnouncements(on, *this);
@@ -154,7 +159,8 @@ void ClientMapService::ForwardToInstance(const FromServer::BaseMessage& message)
     const auto* addressed = dynamic_cast<const GameServerGameClientProtocol::IInstanceMessage*>(&message);
     if (!addressed) return log.Warn("unhandled message - " + Engine::FullName(typeid(message)));
     if (instances_.ForwardMessage(addressed->InstanceId, message)) return;
-    log.Warn(Format("network instance not found id({0}) - {1}", addressed->InstanceId, Engine::FullName(typeid(message))));
+    log.Warn(
+        Format("network instance not found id({0}) - {1}", addressed->InstanceId, Engine::FullName(typeid(message))));
 }
 
 std::shared_ptr<Core::IGenericNetworkInstance> ClientMapService::FindInstance(int32_t instanceId) const {
@@ -254,7 +260,8 @@ void ClientMapService::FinishMap() {
 }
 
 void ClientMapService::OnLowMemory() {
-    log.Warn("low memory warning during match " + UI::GameTimeDisplay::FormatGameTime(UI::GameTimeDisplay::GetGameTime()));
+    log.Warn("low memory warning during match " +
+             UI::GameTimeDisplay::FormatGameTime(UI::GameTimeDisplay::GetGameTime()));
     ClientContext& context = ClientContext::Current();
     context.ResourceManager().ClearCache();
     if (context.UiPool) context.UiPool->ClearCache();

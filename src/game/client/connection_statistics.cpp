@@ -26,7 +26,9 @@ namespace {
 
 const Engine::Register<ConnectionStateDataCollector, Utils::ClientInfo, FrameRateMeter> registered;
 
-int32_t PingInMilliseconds(const ClientMapService& service) { return Engine::RoundToInt(service.SimulationPing() * 1000); }
+int32_t PingInMilliseconds(const ClientMapService& service) {
+    return Engine::RoundToInt(service.SimulationPing() * 1000);
+}
 
 void Show(const Ref<Engine::Text>& label, const std::string& text) {
     if (label) label->SetContent(text);
@@ -74,7 +76,8 @@ void Utils::ClientInfo::OnFixedStep() {
     const auto kilobytesPerSecond = [this](int64_t& last, int64_t now) {
         return static_cast<float>(now - std::exchange(last, now)) / UpdateInterval / 1024;
     };
-    Show(TrafficIn, Format("Traffic In: {0:F2}KB", kilobytesPerSecond(lastBytesReceived_, main.GameClientBytesReceived())));
+    Show(TrafficIn,
+         Format("Traffic In: {0:F2}KB", kilobytesPerSecond(lastBytesReceived_, main.GameClientBytesReceived())));
     Show(TrafficOut, Format("Traffic Out: {0:F2}KB", kilobytesPerSecond(lastBytesSent_, main.GameClientBytesSent())));
 }
 
@@ -90,7 +93,8 @@ void FrameRateMeter::OnFrame() {
     const Count interval = std::exchange(interval_, {});
     const float rate = interval.Rate();
     Show(Label, Format("{0:F0} FPS", rate));
-    if (const size_t band = Engine::ToUnsigned(rate / 10); band < secondsBelow_.size()) secondsBelow_[band] += interval.Seconds;
+    if (const size_t band = Engine::ToUnsigned(rate / 10); band < secondsBelow_.size())
+        secondsBelow_[band] += interval.Seconds;
     if (!MeasuresMatch) return;
     match_.Seconds += interval.Seconds;
     match_.Frames += interval.Frames;
@@ -101,11 +105,12 @@ void FrameRateMeter::OnFrame() {
 void FrameRateMeter::SendFPSStatistics() {
     MeasuresMatch = false;
     const std::string text = Format(
-        "FPS Statistics: Device: {0}, Avg: {1:F2} / Min: {2:F2} / Max: {3:F2}; SummedTime < 10fps: {4:F2} / SummedTime < "
+        "FPS Statistics: Device: {0}, Avg: {1:F2} / Min: {2:F2} / Max: {3:F2}; SummedTime < 10fps: {4:F2} / SummedTime "
+        "< "
         "20fps: {5:F2} / SummedTime < 30fps: {6:F2} / Full measured time: {7:F2} / StartQualitySetting: {8} / "
         "ChosenQualitySetting: {9}.",
-        Engine::Device::Current().System.deviceModel, match_.Rate(), std::min(lowestRate_, highestRate_), highestRate_, secondsBelow_[0],
-        secondsBelow_[1], secondsBelow_[2], match_.Seconds, AutoQualitySettings::StartupQualityLevel,
+        Engine::Device::Current().System.deviceModel, match_.Rate(), std::min(lowestRate_, highestRate_), highestRate_,
+        secondsBelow_[0], secondsBelow_[1], secondsBelow_[2], match_.Seconds, AutoQualitySettings::StartupQualityLevel,
         AutoQualitySettings::ChosenQualityLevel);
     Logger::Get("ClientMapService").Info(text);
     ClientContext::Current().SendToLobby(ToLobby::LogMessage(text));

@@ -83,7 +83,8 @@ private:
     bool IsLateGame() const {
         const DataContext& data = ClientContext::Current().DataContext;
         const float own = data.ControlPointOwnProgressA + data.ControlPointOwnProgressB + data.ControlPointOwnProgressC;
-        const float enemy = data.ControlPointEnemyProgressA + data.ControlPointEnemyProgressB + data.ControlPointEnemyProgressC;
+        const float enemy =
+            data.ControlPointEnemyProgressA + data.ControlPointEnemyProgressB + data.ControlPointEnemyProgressC;
         return ClientBehaviour::PlayerTank() && std::max(own, enemy) / 3 > LateGameProgressThreshold;
     }
 };
@@ -97,18 +98,22 @@ public:
         UI::MessageController::Current().ShowMessage(NLS::StaticStringResource::OnlyAvailableInBase());
     }
     void OnFrame() override {
-        if (const auto tank = ClientBehaviour::PlayerTank()) onlyAvailableInBaseOverlay->SetActive(tank->IsAlive() && !tank->IsInBase());
+        if (const auto tank = ClientBehaviour::PlayerTank())
+            onlyAvailableInBaseOverlay->SetActive(tank->IsAlive() && !tank->IsInBase());
     }
 
     static void Fields(auto&& f) { f(Member<&DisableOutsideBase::onlyAvailableInBaseOverlay>); }
 };
-const Engine::AnimationOperation onlyInBase("ShowOnlyAvailableInBaseMessage", &DisableOutsideBase::ShowOnlyAvailableInBaseMessage);
+const Engine::AnimationOperation onlyInBase("ShowOnlyAvailableInBaseMessage",
+                                            &DisableOutsideBase::ShowOnlyAvailableInBaseMessage);
 
 /// Plays the animation of its object for a player who has not played two matches yet.
 class ActivateAnimationOnFirstOrSecondMatch final : public Component {
 public:
     void OnStart() override { Apply(); }
-    void OnEnable() override { settingsLoaded_ = CachedPrefs::ServerSettingsLoaded.Subscribe([this] { Apply(); }); }
+    void OnEnable() override {
+        settingsLoaded_ = CachedPrefs::ServerSettingsLoaded.Subscribe([this] { Apply(); });
+    }
     void OnDisable() override { settingsLoaded_.Reset(); }
 
 private:

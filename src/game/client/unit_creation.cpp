@@ -77,7 +77,8 @@ void GiveTeamColor(ClientMapObject& object, bool isOwnTeam) {
     for (auto* materials : root.GetComponentsInChildren<UnitMaterialManager>()) materials->ChangeMaterials(changes);
     if (dynamic_cast<ClientBaseBarrier*>(&object)) {
         for (auto* renderer : root.GetComponentsInChildren<Engine::MeshRenderer>()) Paint(*renderer, color);
-    } else if (const SceneObject* flag = dynamic_cast<ClientBase*>(&object) ? root.FindDescendant("TeamColorObject") : nullptr) {
+    } else if (const SceneObject* flag =
+                   dynamic_cast<ClientBase*>(&object) ? root.FindDescendant("TeamColorObject") : nullptr) {
         for (auto* renderer : flag->GetComponents<Engine::Renderer>()) Paint(*renderer, color);
     }
 }

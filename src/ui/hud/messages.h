@@ -9,6 +9,8 @@
 // What the message feed of the HUD shows. Durations are the seconds that are left.
 namespace Vornholt::UI {
 
+using Game::Client::StatusMessageType;
+
 ENUM(MessageType, int32_t, System, Status, Game, Auxiliary);
 
 /// A line of text.

@@ -63,7 +63,8 @@ void PathFollower::Start(const Destination& destination, bool isNewCommand) {
         squaredLengths += (corners_[i] - corners_[i - 1]).SqrMagnitude();
         Engine::DebugDraw::Line(corners_[i - 1], corners_[i], {0, 1, 1, 1}, 10);
     }
-    onlyForward_ = squaredLengths >= CommonStatics::TravelOnlyForwardPathDistance * CommonStatics::TravelOnlyForwardPathDistance;
+    onlyForward_ =
+        squaredLengths >= CommonStatics::TravelOnlyForwardPathDistance * CommonStatics::TravelOnlyForwardPathDistance;
 
     if (NextCorner() != oldCorner) TakeMotor(*tank, isNewCommand);
 }

@@ -74,14 +74,16 @@ void TankPlayerController::OnBeginDrag(PointerEvent& event) {
 
 void TankPlayerController::OnDrag(PointerEvent& event) {
     if (IsTwoFingerTouch()) return StopForTwoFingers();
-    if (UI::SkillButton* aiming = GetActiveSkillButton(); aiming && event.Id != draggingPointerId_) return aiming->OnDrag(event);
+    if (UI::SkillButton* aiming = GetActiveSkillButton(); aiming && event.Id != draggingPointerId_)
+        return aiming->OnDrag(event);
     const auto tank = PlayerTank();
     const Engine::Camera* camera = Engine::Camera::Main();
     if (SteersByJoystick() || !tank || !camera) return;
 
     // Also while the finger passes over a button of the HUD.
     const Engine::Ray ray = camera->ScreenRay(event.Position);
-    if (const auto distance = ray.Hit(Engine::Plane())) MoveInDirection((ray.At(*distance) - tank->Position()).Flat().Normalized());
+    if (const auto distance = ray.Hit(Engine::Plane()))
+        MoveInDirection((ray.At(*distance) - tank->Position()).Flat().Normalized());
 }
 
 void TankPlayerController::OnEndDrag(PointerEvent& event) {
@@ -126,7 +128,8 @@ void SelectionController::OnPointerClick(PointerEvent& event) {
     if (UI::SkillButton* aiming = player.GetActiveSkillButton()) return aiming->OnEndDrag(event);
 
     ClientMapObject* object = ClientHelper::GetClientMapObject(*Object());
-    if (!object) throw std::logic_error("Clicked Unit doesnt have a ClientMapObjectLink. Perhaps a server unit was clicked?");
+    if (!object)
+        throw std::logic_error("Clicked Unit doesnt have a ClientMapObjectLink. Perhaps a server unit was clicked?");
     const auto unit = std::dynamic_pointer_cast<ClientDestructibleObject>(Shared(*object));
     if (!unit) return;
 

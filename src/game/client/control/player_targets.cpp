@@ -37,7 +37,8 @@ std::tuple<int, int, float> EnemyRank(const ClientUnit& unit, const ClientTank& 
     const int team = Common::TeamExtensions::IsEnemyPlayerTeam(unit.Team(), self.Team()) ? 0
                      : unit.Team() == Common::Team::TeamAI                               ? 1
                                                                                          : 2;
-    const std::array kinds{Is<ClientBaseTarget>(unit), Is<ClientTank>(unit), Is<ClientControlTower>(unit), Is<ClientSkillUnit>(unit)};
+    const std::array kinds{Is<ClientBaseTarget>(unit), Is<ClientTank>(unit), Is<ClientControlTower>(unit),
+                           Is<ClientSkillUnit>(unit)};
     return {team, static_cast<int>(std::ranges::find(kinds, true) - kinds.begin()), unit.HullPoints()};
 }
 
@@ -71,11 +72,13 @@ void TankPlayerController::SelectNextTarget(TargetingMode mode, float distanceLi
 
     std::vector<std::shared_ptr<ClientUnit>> candidates;
     std::ranges::copy_if(AllUnits(), std::back_inserter(candidates), [&](const auto& unit) {
-        if ((unit->Team() != tank->Team()) != seeksEnemy || !CanBeTargeted(*unit) || !unit->IsVisibleOnScreen()) return false;
+        if ((unit->Team() != tank->Team()) != seeksEnemy || !CanBeTargeted(*unit) || !unit->IsVisibleOnScreen())
+            return false;
         if (seeksEnemy && !includeCreeps && IsIdleCreep(*unit, tank->Team())) return false;
         return Distance(unit->Position(), tank->Position()) <= distanceLimit + unit->AttackableRadius();
     });
-    std::ranges::stable_sort(candidates, {}, [&](const auto& unit) { return (seeksEnemy ? EnemyRank : FriendRank)(*unit, *tank); });
+    std::ranges::stable_sort(candidates, {},
+                             [&](const auto& unit) { return (seeksEnemy ? EnemyRank : FriendRank)(*unit, *tank); });
 
     auto next = std::find(candidates.begin(), candidates.end(), selectedUnit_);
     if (next == candidates.end() || ++next == candidates.end()) next = candidates.begin();

@@ -12,10 +12,10 @@
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/motors/i_movement_motor.h"
-#include "ui/widgets/small_behaviours.h"
 #include "ui/hud/skill_button.h"
 #include "ui/hud/virtual_joystick.h"
 #include "ui/widgets/scene_singleton.h"
+#include "ui/widgets/small_behaviours.h"
 
 namespace Vornholt::Game::Client {
 
@@ -31,7 +31,9 @@ constexpr float directionMarkerDistance = 8;  // metres ahead
 /// to refuse the first order.
 constexpr uint32_t directionRepeatTicks = 8;
 
-void PlaceMarker(SceneObject& marker, const Vector3& place) { marker.SetPosition({place.X, marker.Position().Y, place.Z}); }
+void PlaceMarker(SceneObject& marker, const Vector3& place) {
+    marker.SetPosition({place.X, marker.Position().Y, place.Z});
+}
 
 void ShowRing(SceneObject& marker, const ClientDestructibleObject* unit) {
     marker.SetActive(unit != nullptr);
@@ -125,7 +127,8 @@ void TankPlayerController::MoveTo(const PathFollower::Destination& destination, 
     if (!tank || tank->IsDead()) return;
     showPositionMarker_ = showMarker;
     PlaceMarker(*PositionMarker, destination.Point());
-    for (auto* animation : PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimator>(Engine::Include::Inactive)) {
+    for (auto* animation :
+         PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimator>(Engine::Include::Inactive)) {
         animation->Reset();
     }
     repeatDirectionAt_ = 0;
@@ -155,7 +158,8 @@ void TankPlayerController::Follow(const ClientTank& tank) {
 
 void TankPlayerController::ShowMarkers() {
     using Controls = CachedPrefs::Controls;
-    SelectionMarkerImage->SetEnabled(Controls::ControlType() == ControlType::Thumb || Controls::AttackDoubleTapEnabled());
+    SelectionMarkerImage->SetEnabled(Controls::ControlType() == ControlType::Thumb ||
+                                     Controls::AttackDoubleTapEnabled());
     ShowRing(*SelectionMarker, selectedUnit_.get());
     ShowRing(*AttackMarker, attackedUnit_.get());
 

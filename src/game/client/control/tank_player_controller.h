@@ -135,7 +135,7 @@ private:
     std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
     Vector3 orderedDirection_;
     uint32_t repeatDirectionAt_ = 0;  // tick
-    Vector3 keyDirection_;                  // as last ordered by keys or the pad
+    Vector3 keyDirection_;            // as last ordered by keys or the pad
 };
 
 }  // namespace Vornholt::Game::Client

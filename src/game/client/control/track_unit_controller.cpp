@@ -45,7 +45,9 @@ TrackUnitController& TrackUnitController::Current() {
 
 void TrackUnitController::OnStart() {
     ClientBehaviour::OnStart();
-    const auto listen = [this](auto& event) { subscriptions_.push_back(event.Subscribe([this](auto&&...) { OnPlayerOrder(); })); };
+    const auto listen = [this](auto& event) {
+        subscriptions_.push_back(event.Subscribe([this](auto&&...) { OnPlayerOrder(); }));
+    };
     TankPlayerController& player = TankPlayerController::Current();
     listen(player.OnMoveInDirection);
     listen(player.OnMoveToPosition);
@@ -59,7 +61,8 @@ void TrackUnitController::OnPlayerOrder() {
 
 // --- What is tracked
 
-void TrackUnitController::SetTrackedUnit(const std::shared_ptr<ClientMapObject>& unit, bool stickToTarget, float trackTimeSec) {
+void TrackUnitController::SetTrackedUnit(const std::shared_ptr<ClientMapObject>& unit, bool stickToTarget,
+                                         float trackTimeSec) {
     if (unit != trackedUnit_) StartTracking(unit, stickToTarget, trackTimeSec);
 }
 
@@ -87,7 +90,9 @@ void TrackUnitController::StartTracking(std::shared_ptr<ClientMapObject> unit, b
         state_ = Detached;
     } else {
         if (!fixedPosition_) BeginShift(trackTimeSec);
-        state_ = trackTimeSec == 0 ? AttachedToTargetUnit : stickToTarget ? ShiftToTargetUnitAndStick : ShiftToTargetUnit;
+        state_ = trackTimeSec == 0 ? AttachedToTargetUnit
+                 : stickToTarget   ? ShiftToTargetUnitAndStick
+                                   : ShiftToTargetUnit;
     }
     StoreTrackedUnit(std::move(unit));
 }

@@ -158,7 +158,8 @@ void PredictedMovementMotor<Base>::ReplaySince(const FromServer::TankMovementMot
     }
 
     // The server does not know the current command yet. Until that began, the unit followed the server's.
-    const auto ticksBefore = static_cast<uint32_t>(std::clamp<int64_t>(int64_t{lastCommandTick_} - 1 - state.Tick, 0, ticks));
+    const auto ticksBefore =
+        static_cast<uint32_t>(std::clamp<int64_t>(int64_t{lastCommandTick_} - 1 - state.Tick, 0, ticks));
     const std::optional<uint32_t> finishedTick = std::exchange(this->FinishedTick, state.FinishedTick);
     this->TriggerEvents = false;
     this->SetInternCurrentCommand(lastExternCommand_);
@@ -287,15 +288,19 @@ namespace {
 
 using Core::ClientTargetingMotors;
 
-const ClientTargetingMotors::Entry<Core::TankMovementSpecificationLink> tank = [](const auto& link, ClientMapObject& unit) {
+const ClientTargetingMotors::Entry<Core::TankMovementSpecificationLink> tank = [](const auto& link,
+                                                                                  ClientMapObject& unit) {
     return std::make_shared<ClientTankMovementMotor>(link, dynamic_cast<ClientUnit&>(unit));
 };
-const ClientTargetingMotors::Entry<Core::AtlasDroneMovementSpecificationLink> drone = [](const auto& link, ClientMapObject& unit) {
+const ClientTargetingMotors::Entry<Core::AtlasDroneMovementSpecificationLink> drone = [](const auto& link,
+                                                                                         ClientMapObject& unit) {
     return std::make_shared<ClientAtlasDroneMovementMotor>(link, dynamic_cast<ClientUnit&>(unit));
 };
-const ClientTargetingMotors::Entry<Core::TankTurretMotorSpecificationLink> turret = [](const auto& link, ClientMapObject& unit) {
+const ClientTargetingMotors::Entry<Core::TankTurretMotorSpecificationLink> turret = [](const auto& link,
+                                                                                       ClientMapObject& unit) {
     return std::make_shared<ClientTankTurretMotor>(link.System, link.TurretAnimationOverwrite.Get(),
-                                                   dynamic_cast<ClientUnit&>(unit), *link.turretObject, unit.MapService());
+                                                   dynamic_cast<ClientUnit&>(unit), *link.turretObject,
+                                                   unit.MapService());
 };
 
 }  // namespace

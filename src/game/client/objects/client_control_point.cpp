@@ -22,7 +22,8 @@ using Common::Team;
 
 namespace {
 
-constexpr Color filledHatchColor{0, 0.714f, 0.004f, 1}, freeHatchColor{1, 0.51f, 0.016f, 1}, drainedPoolColor{0, 1, 0, 1};
+constexpr Color filledHatchColor{0, 0.714f, 0.004f, 1}, freeHatchColor{1, 0.51f, 0.016f, 1},
+    drainedPoolColor{0, 1, 0, 1};
 
 template <class T>
 int32_t IndexAmongItsKind(const T& object) {
@@ -54,7 +55,8 @@ void ClientCaptureableObject::InternChangeModel(SceneObject* modelTemplate) {
         for (auto* renderer : child->GetComponents<Engine::Renderer>()) teamObjectRenderers_.emplace_back(renderer);
     }
     for (const auto* marker : modelObject_->GetComponentsInChildren<Core::ControlProgressColorCloner>()) {
-        if (auto* renderer = marker->Object()->GetComponent<Engine::Renderer>()) progressRenderers_.emplace_back(renderer);
+        if (auto* renderer = marker->Object()->GetComponent<Engine::Renderer>())
+            progressRenderers_.emplace_back(renderer);
     }
     UpdateTeamColors();
 }
@@ -81,7 +83,8 @@ int32_t ClientResearchStation::ResearchStationIndex() const { return IndexAmongI
 
 // --- Control points
 
-ClientControlPoint::ClientControlPoint(ClientMapService& mapService, const Core::ControlPointSpecification& specification)
+ClientControlPoint::ClientControlPoint(ClientMapService& mapService,
+                                       const Core::ControlPointSpecification& specification)
     : ClientCaptureableObject(mapService, specification), specification_(specification) {
     Handle(&ClientControlPoint::OnControlPointStateUpdate);
 }
@@ -132,7 +135,8 @@ void ClientControlPoint::ShowHatchLights() {
     for (int32_t hatch = 0; const auto& light : hatchManager_->HatchLights) {
         if (light) {
             light->SetEnabled(IsDrawn() && hatch < activatedHatches_ && Common::Teams::IsPlayerTeam(Team()));
-            light->OwnMaterial()->TintColor = std::ranges::count(filledHatches_, hatch) ? filledHatchColor : freeHatchColor;
+            light->OwnMaterial()->TintColor =
+                std::ranges::count(filledHatches_, hatch) ? filledHatchColor : freeHatchColor;
         }
         ++hatch;
     }
@@ -149,7 +153,8 @@ void ClientControlPoint::SwitchSentry(int32_t sentryId, int32_t hatch, bool acti
 
 void ClientControlPoint::ShowDominationPools() {
     const bool isFirstTeam = mapService_.PlayerTeam() == Team::Team01;
-    const float enemyLeft = (isFirstTeam ? Team2DominationPointPool : Team1DominationPointPool) / DominationPoolPerTeam();
+    const float enemyLeft =
+        (isFirstTeam ? Team2DominationPointPool : Team1DominationPointPool) / DominationPoolPerTeam();
     const float ownLeft = (isFirstTeam ? Team1DominationPointPool : Team2DominationPointPool) / DominationPoolPerTeam();
 
     ClientContext& context = ClientContext::Current();
@@ -157,8 +162,10 @@ void ClientControlPoint::ShowDominationPools() {
     enemy_.Show(ownLeft, context.ClientConfigurationFixed->OtherTeamColorMapObjects);
 
     DataContext& data = context.DataContext;
-    const std::array own{&data.ControlPointOwnProgressA, &data.ControlPointOwnProgressB, &data.ControlPointOwnProgressC};
-    const std::array enemy{&data.ControlPointEnemyProgressA, &data.ControlPointEnemyProgressB, &data.ControlPointEnemyProgressC};
+    const std::array own{&data.ControlPointOwnProgressA, &data.ControlPointOwnProgressB,
+                         &data.ControlPointOwnProgressC};
+    const std::array enemy{&data.ControlPointEnemyProgressA, &data.ControlPointEnemyProgressB,
+                           &data.ControlPointEnemyProgressC};
     const auto letter = static_cast<size_t>(specification_.LogicalName);
     *own.at(letter) = 1 - enemyLeft;
     *enemy.at(letter) = 1 - ownLeft;

@@ -22,7 +22,8 @@ ClientDestructibleObject::ClientDestructibleObject(ClientMapService& mapService,
 }
 
 void ClientDestructibleObject::InternOnDestroyEvent() {
-    if (const auto bar = std::exchange(HealthPointsBar, nullptr)) Core::WorldObjectDisconnector::Disconnect(bar->Object());
+    if (const auto bar = std::exchange(HealthPointsBar, nullptr))
+        Core::WorldObjectDisconnector::Disconnect(bar->Object());
     ClientModifiableObject::InternOnDestroyEvent();
 }
 
@@ -108,9 +109,9 @@ void ClientDestructibleObject::OnCombatInfo(const FromServer::CombatInfo& messag
 void ClientDestructibleObject::OnApplyMovementForce(const FromServer::ApplyMovementForce& message) {
     // The motor reads these in every tick while the force acts.
     using Type = Common::MovementForceType;
-    const bool lacksTarget =
-        ((message.ForceType == Type::Direction || message.ForceType == Type::Position) && !message.MovementForceTarget) ||
-        (message.ForceType == Type::Rotation && !message.MovementForceTargetRotation);
+    const bool lacksTarget = ((message.ForceType == Type::Direction || message.ForceType == Type::Position) &&
+                              !message.MovementForceTarget) ||
+                             (message.ForceType == Type::Rotation && !message.MovementForceTargetRotation);
     if (lacksTarget) throw std::invalid_argument("The movement force on " + Name() + " has no target");
 
     movementForce_ = std::make_shared<Core::MovementForce>(Core::MovementForce{

@@ -96,8 +96,8 @@ SceneObject* ClientModifiableObject::GetEffectParent(SkeletonPointType type) con
 // --- Modifiers
 
 std::shared_ptr<ModifierAttributes> ClientModifiableObject::FindModifier(std::string_view modifierId) const {
-    const auto found =
-        std::ranges::find_if(modifiers_, [&](const auto& modifier) { return modifier->Specification.Id == modifierId; });
+    const auto found = std::ranges::find_if(
+        modifiers_, [&](const auto& modifier) { return modifier->Specification.Id == modifierId; });
     return found == modifiers_.end() ? nullptr : *found;
 }
 
@@ -106,8 +106,9 @@ void ClientModifiableObject::AddModifier(const auto& entry) {
     if (!specification) throw Engine::NullReferenceError("modifier null");
     if (HasModifier(specification->Id)) throw std::invalid_argument("The object has this modifier already");
 
-    const auto modifier = std::make_shared<ModifierAttributes>(
-        *specification, mapService_.Find<ClientMapObject>(entry.Source), entry.Level, entry.CurrentStacks, entry.EndTime);
+    const auto modifier =
+        std::make_shared<ModifierAttributes>(*specification, mapService_.Find<ClientMapObject>(entry.Source),
+                                             entry.Level, entry.CurrentStacks, entry.EndTime);
     modifiers_.push_back(modifier);
     UpdateModfifierEffect(*modifier);
     AggregateAttributes();
@@ -118,12 +119,13 @@ void ClientModifiableObject::LogInvalidOperation(const auto& entry, std::string_
                                                  const std::exception& failure) const {
     const auto source = mapService_.Find<ClientMapObject>(entry.Source);
     const auto* destructible = dynamic_cast<const Core::IDestructibleObject*>(this);
-    log.Error(Engine::Format("invalid modifier operation {0} {1} Target: {2} Source:{3} Target Team: {4} Player Team: {5} "
-                             "IsVisible: {6} Position: ({7:F1}, {8:F1}, {9:F1}) Hullpoints: {10}",
-                             entry.ModifierId, operation, Name(), source ? source->Name() : "", Team(),
-                             mapService_.PlayerTeam(), Visible(), Position().X, Position().Y, Position().Z,
-                             destructible ? Engine::ToText(destructible->HullPoints()) : "none"),
-              failure);
+    log.Error(
+        Engine::Format("invalid modifier operation {0} {1} Target: {2} Source:{3} Target Team: {4} Player Team: {5} "
+                       "IsVisible: {6} Position: ({7:F1}, {8:F1}, {9:F1}) Hullpoints: {10}",
+                       entry.ModifierId, operation, Name(), source ? source->Name() : "", Team(),
+                       mapService_.PlayerTeam(), Visible(), Position().X, Position().Y, Position().Z,
+                       destructible ? Engine::ToText(destructible->HullPoints()) : "none"),
+        failure);
 }
 
 void ClientModifiableObject::OnUnitModifiers(const FromServer::UnitModifiers& message) {
@@ -201,7 +203,8 @@ void ClientModifiableObject::UpdateModfifierEffect(ModifierAttributes& modifier)
     // An effect that is not to be seen here is recorded too, so that it is not asked for again.
     for (const ModifierEffect& effect : wanted) {
         const auto isThis = [&](const auto& shown) { return shown.first == effect; };
-        if (std::ranges::none_of(modifier.Effects, isThis)) modifier.Effects.emplace_back(effect, ShowModifierEffect(effect));
+        if (std::ranges::none_of(modifier.Effects, isThis))
+            modifier.Effects.emplace_back(effect, ShowModifierEffect(effect));
     }
 }
 
@@ -232,7 +235,8 @@ void ClientModifiableObject::ReleaseEffects(ModifierAttributes& modifier) {
 void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& message) {
     SceneObject& parent = Engine::Require(GetEffectParent(message.SystemId));
     const auto& link = Engine::Require(mapService_.Map().GetUnitEffectLink(message.EffectId.value_or("")));
-    if ((link.DisableAtLowQualitySetting && IsLowQuality()) || !ClientContext::Current().ShowUnitEffects.ShowNext()) return;
+    if ((link.DisableAtLowQualitySetting && IsLowQuality()) || !ClientContext::Current().ShowUnitEffects.ShowNext())
+        return;
 
     const bool turnsWithParent = message.SystemId != SkeletonPointType::None;
     SceneObject& object = *mapService_.WorldObjectPoolManager().GetFreeObject(

@@ -21,7 +21,8 @@ void ClientDestructibleBuilding::InternChangeModel(SceneObject* modelTemplate) {
     UnitMarks::Show(*this);
 }
 
-ClientControlTower::ClientControlTower(ClientMapService& mapService, const Core::ControlTowerSpecification& specification)
+ClientControlTower::ClientControlTower(ClientMapService& mapService,
+                                       const Core::ControlTowerSpecification& specification)
     : ClientUnit(mapService, specification), specification_(specification) {
     Handle(&ClientControlTower::OnControlTowerStateUpdate);
 }
@@ -53,7 +54,8 @@ void ClientControlTower::ColorRangeIndicator(const Color& color) {
 
 void ClientSentry::OnAttributesChanged() {
     ClientUnit::OnAttributesChanged();
-    SetEnableHealthBar(!(UntargetableByAutoAttacks() && UntargetableByFriendlySkills() && UntargetableByHostileSkills()));
+    SetEnableHealthBar(
+        !(UntargetableByAutoAttacks() && UntargetableByFriendlySkills() && UntargetableByHostileSkills()));
 }
 
 bool ClientCreep::IsAttackingTeam(Common::Team team) const {

@@ -9,8 +9,8 @@
 #include "game/client/objects/client_control_point.h"
 #include "game/client/objects/client_tank.h"
 #include "game/client/objects/pooled_objects.h"
-#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/common_statics.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "game/server/server_context.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/server_to_client/objectives.h"
@@ -20,7 +20,8 @@ namespace Vornholt::Game::Client {
 
 // --- Research spots
 
-ClientResearchSpot::ClientResearchSpot(ClientMapService& mapService, const Core::ResearchSpotSpecification& specification)
+ClientResearchSpot::ClientResearchSpot(ClientMapService& mapService,
+                                       const Core::ResearchSpotSpecification& specification)
     : ClientMapObject(mapService, specification), specification_(specification) {
     Handle(&ClientResearchSpot::OnResearchSpotState);
 }
@@ -53,7 +54,8 @@ std::vector<const Core::ResearchSkillSpecification*> ClientResearchSpot::Researc
 std::shared_ptr<ClientCaptureableObject> ClientResearchSpot::CapturableObject() const {
     if (capturableObject_.expired() && specification_.CapturableObject) {
         const auto& all = mapService_.AllCapturableObjects();
-        const auto found = std::ranges::find(all, specification_.CapturableObject->Id, &ClientMapObject::SpecificationId);
+        const auto found =
+            std::ranges::find(all, specification_.CapturableObject->Id, &ClientMapObject::SpecificationId);
         if (found != all.end()) capturableObject_ = *found;
     }
     return capturableObject_.lock();
@@ -71,9 +73,11 @@ void ClientResearchSpot::OnTick() {
     const auto& tank = mapService_.PlayerTank();
     if (!tank) return;
     bool isOpen = std::ranges::any_of(spheres_, [&](const auto& sphere) {
-        return sphere && Distance(sphere->Object()->Position() + sphere->Center(), tank->Position()) <= sphere->Radius();
+        return sphere &&
+               Distance(sphere->Object()->Position() + sphere->Center(), tank->Position()) <= sphere->Radius();
     });
-    if (const auto objective = isOpen ? CapturableObject() : nullptr) isOpen = objective->Team() == mapService_.PlayerTeam();
+    if (const auto objective = isOpen ? CapturableObject() : nullptr)
+        isOpen = objective->Team() == mapService_.PlayerTeam();
 
     if (std::exchange(playerInRadius_, isOpen) == isOpen) return;
     if (isOpen) {
@@ -108,7 +112,8 @@ void ClientPowerUpSpot::ShowPowerUp(const Core::PowerUpSpecification* powerUp) {
 void ClientPowerUpSpot::ShowPlaceholder(bool deactivated) {
     Release(placeholder_);
     if (deactivated || currentPowerUpModel_ || !specification_.respawnPlaceholderModel) return;
-    placeholder_ = mapService_.WorldObjectPoolManager().GetFreeObject(*specification_.respawnPlaceholderModel, Position(), Rotation());
+    placeholder_ = mapService_.WorldObjectPoolManager().GetFreeObject(*specification_.respawnPlaceholderModel,
+                                                                      Position(), Rotation());
     if (auto* countdown = placeholder_->GetComponentInChildren<Core::MissingPowerUpEffekt>()) {
         countdown->StartEffekt(specification_.PowerUpRespawnS);
     }

@@ -24,7 +24,9 @@ void ClientEffect::OnNetworkInstanceInitialized(int32_t instanceId, int32_t owne
 void ClientEffect::InternChangeModel(SceneObject* modelTemplate) {
     // Whose effect it is, and so whether it is shown, is known only once it is registered.
     if (!connected || (specification_.OnlyVisibleForCreator && !Mine())) return;
-    if (specification_.DisableAtLowQualitySetting && Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest)) return;
+    if (specification_.DisableAtLowQualitySetting &&
+        Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest))
+        return;
     if (ClientContext::Current().ShowMapEffects.ShowNext()) ClientModifiableObject::InternChangeModel(modelTemplate);
 }
 
@@ -109,14 +111,16 @@ void ClientExplosion::OnRenderUpdate(float seconds) {
         MovementHelper::GetNormalizedDirectionAndDistance(Position(), *target, specification_.FreezeY);
     if (direction == Vector3::Zero) return;
     const float widestTurn = std::abs(specification_.TurnSpeed * seconds);
-    const float turn = std::clamp(MovementHelper::AngleAroundAxis(Forward(), direction, Vector3::Up), -widestTurn, widestTurn);
+    const float turn =
+        std::clamp(MovementHelper::AngleAroundAxis(Forward(), direction, Vector3::Up), -widestTurn, widestTurn);
     SetRotation(Rotation() * Quaternion::AngleAxis(turn, Vector3::Up));
     SetPosition(Position() + direction * std::min(distance, specification_.Velocity * seconds));
 }
 
 // --- Beams
 
-ClientLinkedEffect::ClientLinkedEffect(ClientMapService& mapService, const Core::MapLinkedEffectSpecification& specification)
+ClientLinkedEffect::ClientLinkedEffect(ClientMapService& mapService,
+                                       const Core::MapLinkedEffectSpecification& specification)
     : ClientMapObject(mapService, specification), specification_(specification) {
     Handle(&ClientLinkedEffect::OnSetupLink);
 }
@@ -133,7 +137,8 @@ void ClientLinkedEffect::DropReferences() {
 void ClientLinkedEffect::InternChangeModel(SceneObject* modelTemplate) {
     ClientMapObject::InternChangeModel(modelTemplate);
     lineRenderer_ = modelObject_ ? modelObject_->GetComponentInChildren<Engine::LineRenderer>() : nullptr;
-    linkedEffectBehaviour_ = modelObject_ ? modelObject_->GetComponentInChildren<Core::LinkedEffectBehaviour>() : nullptr;
+    linkedEffectBehaviour_ =
+        modelObject_ ? modelObject_->GetComponentInChildren<Core::LinkedEffectBehaviour>() : nullptr;
 }
 
 void ClientLinkedEffect::OnSetupLink(const FromServer::LinkedEffectSetupLink& message) {
@@ -166,7 +171,8 @@ void ClientLinkedEffect::OnRenderUpdate(float) {
     lineRenderer_->Points = {from->Position, to->Position};
     const float limit = specification_.LimitYAngle;
     lineRenderer_->SetEnabled(!from->Object || limit >= 180 ||
-                              MovementHelper::GetYRotation(from->Object->Forward(), to->Position - from->Position) < limit);
+                              MovementHelper::GetYRotation(from->Object->Forward(), to->Position - from->Position) <
+                                  limit);
 }
 
 }  // namespace Vornholt::Game::Client

@@ -119,8 +119,8 @@ void ClientTank::OnGlobalTankAttributes(const FromServer::GlobalTankAttributes& 
 }
 
 void ClientTank::OnStartTankChanneling(const FromServer::StartTankChanneling& message) {
-    channelingStatus_ = std::make_unique<FromServer::StartTankChanneling>(message.InstanceId, message.ChannelingDescription,
-                                                                          message.StartTick, message.EndTick);
+    channelingStatus_ = std::make_unique<FromServer::StartTankChanneling>(
+        message.InstanceId, message.ChannelingDescription, message.StartTick, message.EndTick);
     OnChannelingStatusChanged.Raise(*this);
 }
 
@@ -159,9 +159,11 @@ void ClientTank::OnSetSkillSlotSkill(const FromServer::SetSkillSlotSkill& messag
     const std::string id = message.SkillId.value_or("");
     Core::IResourceLoader& records = mapService_.Map();
     if (message.SlotType == Type::Supply) {
-        Engine::At(supplys_, message.SlotIndex)->SetSkill(CreateSkill(records.GetSupplySpecification(id), message.Level));
+        Engine::At(supplys_, message.SlotIndex)
+            ->SetSkill(CreateSkill(records.GetSupplySpecification(id), message.Level));
     } else if (message.SlotType == Type::TankSkills) {
-        Engine::At(Skills(), message.SlotIndex)->SetSkill(CreateSkill(records.GetSkillSpecification(id), message.Level));
+        Engine::At(Skills(), message.SlotIndex)
+            ->SetSkill(CreateSkill(records.GetSkillSpecification(id), message.Level));
     }
 }
 

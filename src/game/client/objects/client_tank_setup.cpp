@@ -5,11 +5,11 @@
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
-#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/models/unit_material_manager.h"
 #include "game/core/pool/poolable_world_object.h"
 #include "game/core/records/tank_equipment.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/hud/combi_health_bar.h"
 

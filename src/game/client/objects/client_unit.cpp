@@ -7,10 +7,10 @@
 #include "engine/render/camera.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/unit_marks.h"
-#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/common_statics.h"
 #include "game/core/models/unit_material_manager.h"
 #include "game/core/scene/map_main.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "net/common/global_statics.h"
 #include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/units.h"
@@ -90,12 +90,16 @@ void ClientUnit::OnUnitAttributes(const FromServer::UnitAttributes& message) {
         .AdjustMax(ToInt(MaxTokens()))
         .AdjustCurrent(ToInt(tokens_))
         .ChangeBarColor(TokenColor().Evaluate(MaxTokens() > 0 ? tokens_ / MaxTokens() : 0));
-    HealthPointsBar->EnergyBar().Show(ShowResourceBar()).AdjustMax(ToInt(MaxEnergyPoints())).AdjustCurrent(ToInt(energyPoints_));
+    HealthPointsBar->EnergyBar()
+        .Show(ShowResourceBar())
+        .AdjustMax(ToInt(MaxEnergyPoints()))
+        .AdjustCurrent(ToInt(energyPoints_));
 }
 
 // --- Skills
 
-std::shared_ptr<ClientUserTriggeredSkill> ClientUnit::CreateSkill(const Core::SkillSpecification* skill, int32_t level) {
+std::shared_ptr<ClientUserTriggeredSkill> ClientUnit::CreateSkill(const Core::SkillSpecification* skill,
+                                                                  int32_t level) {
     if (!skill) return nullptr;
     auto created = std::dynamic_pointer_cast<ClientUserTriggeredSkill>(skill->CreateClientSkillManager(Shared(*this)));
     if (created) created->Level = level;

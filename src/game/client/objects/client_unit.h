@@ -8,7 +8,7 @@
 namespace Vornholt::Game::Core {
 class TrackAnimator;
 struct MotorCommand;
-}
+}  // namespace Vornholt::Game::Core
 
 namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
 struct UnitAttributes;

@@ -6,10 +6,10 @@
 #include "game/client/client_map_service.h"
 #include "game/client/motors/client_motors.h"
 #include "game/client/objects/client_unit.h"
-#include "game/core/visuals/unit_behaviours.h"
 #include "game/core/motors/motor_command_check.h"
 #include "game/core/motors/motor_links.h"
 #include "game/core/motors/motor_messages.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/server_to_client/motors.h"
 
@@ -22,11 +22,13 @@ using Common::TargetingSystem;
 void ClientUnit::CreateMotors() {
     for (const auto* link : modelObject_->GetComponentsInChildren<Core::UnitTargetingMotorSpecificationLink>()) {
         if (FindMotor(link->System)) {
-            throw std::invalid_argument(Engine::Format("The model of {0} has two motors for {1}", Name(), link->System));
+            throw std::invalid_argument(
+                Engine::Format("The model of {0} has two motors for {1}", Name(), link->System));
         }
         MotorEntry& entry = motors_.emplace_back(link->CreateClientTargetingMotor(*this));
         Core::UnitTargetingMotor& motor = entry.Motor->Motor();
-        entry.NextTargetChanged = motor.OnNextTargetChanged.Subscribe(std::bind_front(&ClientUnit::SendNextCommand, this));
+        entry.NextTargetChanged =
+            motor.OnNextTargetChanged.Subscribe(std::bind_front(&ClientUnit::SendNextCommand, this));
         if (auto* movement = dynamic_cast<Core::IMovementMotor*>(&motor)) {
             movementMotor_ = movement;
             movement->Attach();
@@ -70,7 +72,8 @@ void ClientUnit::StopMovement() {
 
 void ClientUnit::SendNextCommand(Core::UnitTargetingMotor& motor) {
     const Core::MotorCommandPtr command = motor.NextCommand();
-    if (command && command->Origin == Core::MotorCommandOrigin::Local) mapService_.Send(Core::ToCommandMessage(*command));
+    if (command && command->Origin == Core::MotorCommandOrigin::Local)
+        mapService_.Send(Core::ToCommandMessage(*command));
 }
 
 void ClientUnit::HandleMotorMessages() {
@@ -90,7 +93,8 @@ void ClientUnit::OnMotorTarget(const FromServer::UnitTargetingMotorTarget& messa
     MotorEntry* entry = FindMotor(message.System);
     if (!entry) return;
     Core::MotorCommandPtr command = Core::ReadMotorCommand(message);
-    if (!Core::CanBeCarriedOut(*command)) throw std::invalid_argument("A command for " + Name() + " cannot be carried out");
+    if (!Core::CanBeCarriedOut(*command))
+        throw std::invalid_argument("A command for " + Name() + " cannot be carried out");
 
     // The echo of the player's own command must not take the motor from the controller that gave it.
     if (Mine() && message.IsExternCommand) return entry->Motor->Motor().SetExternTarget(std::move(command));

@@ -3,15 +3,14 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
-#include "engine/render/particle_system.h"
 #include "engine/assets/resources.h"
 #include "engine/core/field_table.h"
 #include "engine/physics/collider.h"
+#include "engine/render/particle_system.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
 #include "game/client/objects/pooled_objects.h"
-
 
 namespace Vornholt::Game::Client {
 

@@ -47,8 +47,9 @@ class ShowMessageDialogTask final : public Core::TaskOf<ShowMessageDialogTaskSpe
             UI::GenericPopUp::Current().Close();
             if (const auto self = alive.lock()) CompleteTask(positive);
         };
-        UI::GenericPopUp::Current().OpenText(words(specification.Title), words(specification.Message), specification.Positive,
-                                             specification.Negative, answer, false, specification.BackgroundOpaqueness);
+        UI::GenericPopUp::Current().OpenText(words(specification.Title), words(specification.Message),
+                                             specification.Positive, specification.Negative, answer, false,
+                                             specification.BackgroundOpaqueness);
     }
 };
 
@@ -94,7 +95,9 @@ private:
 struct ShowInputSelectionDialogTaskSpecification final : Core::AbstractNextTaskSpecification {
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
 
-    static void Fields(auto&& f) { f(Extends<ShowInputSelectionDialogTaskSpecification, AbstractNextTaskSpecification>); }
+    static void Fields(auto&& f) {
+        f(Extends<ShowInputSelectionDialogTaskSpecification, AbstractNextTaskSpecification>);
+    }
 };
 
 class ShowInputSelectionDialogTask final : public SkillTask {
@@ -117,7 +120,8 @@ std::shared_ptr<SkillTask> ShowInputSelectionDialogTaskSpecification::CreateSkil
     return std::make_shared<ShowInputSelectionDialogTask>(*this, std::move(place));
 }
 
-const Engine::Register<ShowMessageDialogTaskSpecification, TutorialInputSelection, ShowInputSelectionDialogTaskSpecification>
+const Engine::Register<ShowMessageDialogTaskSpecification, TutorialInputSelection,
+                       ShowInputSelectionDialogTaskSpecification>
     registered;
 
 }  // namespace

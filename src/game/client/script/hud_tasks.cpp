@@ -5,9 +5,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
-#include "game/core/script/skill_event.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/script/hud_elements.h"
+#include "game/core/script/skill_event.h"
 #include "game/core/script/skill_task.h"
 #include "nls/nls_string_resource.h"
 #include "ui/hud/attack_button.h"
@@ -42,7 +42,8 @@ struct HighlightHudElementTaskSpecification final : InstantTaskSpecification {
     Variable<SceneObject> UIEffect;  // gets the copy
 
     void Run(SkillTask& task) const override {
-        SceneObject& copy = *Engine::Instantiate(*UIEffectObjectTemplate, &*UI::HudManager::Current().HighlightContainer);
+        SceneObject& copy =
+            *Engine::Instantiate(*UIEffectObjectTemplate, &*UI::HudManager::Current().HighlightContainer);
         task.SetVariableValue(UIEffect, &copy);
         copy.SetLocalRotation(Quaternion::AngleAxis(Rotation, Vector3::Forward));
 
@@ -57,12 +58,14 @@ struct HighlightHudElementTaskSpecification final : InstantTaskSpecification {
 
     Engine::Bounds Target(SkillTask& task) const {
         if (WorldAnchor) {
-            const Vector3 point = Engine::Require(Engine::Camera::Main()).WorldToScreen(task.GetVariableValue(WorldAnchor));
+            const Vector3 point =
+                Engine::Require(Engine::Camera::Main()).WorldToScreen(task.GetVariableValue(WorldAnchor));
             return {point, point};
         }
         const Ref<SceneObject> anchor = task.GetVariableValue(Anchor, nullptr);
         if (const Rectangle* element = anchor ? anchor->GetComponent<Rectangle>() : nullptr) return BoundsOf(*element);
-        const Vector3 middle{static_cast<float>(Engine::Screen::Width / 2), static_cast<float>(Engine::Screen::Height / 2), 0};
+        const Vector3 middle{static_cast<float>(Engine::Screen::Width / 2),
+                             static_cast<float>(Engine::Screen::Height / 2), 0};
         return {middle, middle};
     }
 
@@ -119,7 +122,8 @@ struct PreventUserInputTaskSpecification final : InstantTaskSpecification {
 
     void Run(SkillTask& task) const override {
         if (std::ranges::count(HudElements, HudElementType::AttackButton) == 0) return;
-        UI::HudManager::Current().SkillButtonManager->AttackButton->SetEnabled(task.GetVariableValue(AllowInput, AllowInputDefault));
+        UI::HudManager::Current().SkillButtonManager->AttackButton->SetEnabled(
+            task.GetVariableValue(AllowInput, AllowInputDefault));
     }
 
     static void Fields(auto&& f) {
@@ -154,7 +158,9 @@ struct ShowTutorialPingTaskSpecification final : InstantTaskSpecification {
     Variable<Vector3> Position;
     UI::TutorialPingType PingType = UI::TutorialPingType::Test;
 
-    void Run(SkillTask& task) const override { UI::Minimap::Current().ShowTutorialPing(task.GetVariableValue(Position, {}), PingType); }
+    void Run(SkillTask& task) const override {
+        UI::Minimap::Current().ShowTutorialPing(task.GetVariableValue(Position, {}), PingType);
+    }
     const Core::SkillTaskSpecification* Next(int32_t) const override { return nullptr; }
 
     static void Fields(auto&& f) {
@@ -197,7 +203,8 @@ struct SetQuestTaskSpecification final : InstantTaskSpecification {
 
     void Run(SkillTask&) const override {
         const SceneObject* element = ShowLine(HudElementType::QuestText, Text);
-        const auto* button = element ? element->GetComponentInChildren<Engine::Button>(Engine::Include::Inactive) : nullptr;
+        const auto* button =
+            element ? element->GetComponentInChildren<Engine::Button>(Engine::Include::Inactive) : nullptr;
         if (button) button->Object()->SetActive(ShowCloseButton);
     }
 

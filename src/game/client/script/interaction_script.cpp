@@ -32,12 +32,13 @@ struct EntryTaskSpecification final : Base {
     }
 };
 
-const Engine::Register<EntryTaskSpecification<Core::BaseAttachTaskSpecification>> start("InteractionScriptStartTaskSpecification");
-const Engine::Register<EntryTaskSpecification<Core::BaseDetachTaskSpecification>> terminate("InteractionScriptTerminateTaskSpecification");
+const Engine::Register<EntryTaskSpecification<Core::BaseAttachTaskSpecification>> start(
+    "InteractionScriptStartTaskSpecification");
+const Engine::Register<EntryTaskSpecification<Core::BaseDetachTaskSpecification>> terminate(
+    "InteractionScriptTerminateTaskSpecification");
 
-const Core::ClientSkillManagers::Entry<Core::InteractionScriptSpecification> script = [](const auto& record, const auto& owner) {
-    return std::make_shared<InteractionScript>(owner, record);
-};
+const Core::ClientSkillManagers::Entry<Core::InteractionScriptSpecification> script =
+    [](const auto& record, const auto& owner) { return std::make_shared<InteractionScript>(owner, record); };
 
 }  // namespace
 
@@ -47,8 +48,10 @@ void InteractionScript::OnTerminate() { Run(specification_.TerminateTask.Get());
 
 void InteractionScript::Run(const Core::SkillTaskSpecification* graph) {
     if (!graph) return;
-    auto execution = std::make_shared<Core::SkillExecutionContext>(Engine::Require(source_.lock()).MapService(), shared_from_this());
-    graph->CreateSkillTask({nullptr, std::make_shared<Core::SkillTaskContext>(specification_.Id, std::move(execution))})->Start();
+    auto execution =
+        std::make_shared<Core::SkillExecutionContext>(Engine::Require(source_.lock()).MapService(), shared_from_this());
+    graph->CreateSkillTask({nullptr, std::make_shared<Core::SkillTaskContext>(specification_.Id, std::move(execution))})
+        ->Start();
 }
 
 }  // namespace Vornholt::Game::Client

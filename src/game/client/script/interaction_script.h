@@ -12,7 +12,8 @@ namespace Vornholt::Game::Client {
 /// Tasks of the old one that still wait are not cancelled.
 class InteractionScript final : public IClientSkillManager, public std::enable_shared_from_this<InteractionScript> {
 public:
-    InteractionScript(const std::shared_ptr<ClientMapObject>& owner, const Core::InteractionScriptSpecification& specification)
+    InteractionScript(const std::shared_ptr<ClientMapObject>& owner,
+                      const Core::InteractionScriptSpecification& specification)
         : IClientSkillManager(owner), specification_(specification) {}
 
     const Core::InteractionScriptSpecification& Specification() const override { return specification_; }

@@ -42,7 +42,8 @@ class MoveCameraTask final : public Core::TaskOf<MoveCameraTaskSpecification, Sk
     void OnStart() override {
         const std::shared_ptr<ClientMapObject> object = GetVariableValue(specification.MapObject);
         TrackUnitController& camera = TrackUnitController::Current();
-        const float distance = Distance(Engine::Require(object).Position(), camera.trackingCameraTarget->Object()->Position());
+        const float distance =
+            Distance(Engine::Require(object).Position(), camera.trackingCameraTarget->Object()->Position());
         camera.SetTrackedUnit(object, true, distance / specification.MovementSpeed);
         Listen(camera.OnTrackedUnitReached, [this](auto&) { CompleteTask(); });
     }
@@ -60,7 +61,8 @@ struct SendMetricsTaskSpecification final : InstantTaskSpecification {
 
     void Run(SkillTask& task) const override {
         const int32_t value = Engine::ToInt(task.GetVariableValue(MetricValue, MetricValueDefault));
-        ClientContext::Current().SendToLobby(ToLobby::GameMetrics(Metric, value, 0, CachedPrefs::Lobby::TutorialGroup()));
+        ClientContext::Current().SendToLobby(
+            ToLobby::GameMetrics(Metric, value, 0, CachedPrefs::Lobby::TutorialGroup()));
     }
 
     static void Fields(auto&& f) {
@@ -77,7 +79,8 @@ struct SendTutorialResponseEventTaskSpecification final : InstantTaskSpecificati
     Common::TutorialResponseEventType EventType = Common::TutorialResponseEventType::None;
 
     void Run(SkillTask& task) const override {
-        Engine::Require(std::dynamic_pointer_cast<ClientTank>(task.GetVariableValue(MapObject))).SendTutorialResponse(EventType);
+        Engine::Require(std::dynamic_pointer_cast<ClientTank>(task.GetVariableValue(MapObject)))
+            .SendTutorialResponse(EventType);
     }
 
     static void Fields(auto&& f) {
@@ -138,8 +141,8 @@ std::shared_ptr<SkillTask> WaitForClientMapObjectEventsTaskSpecification::Create
     return std::make_shared<WaitForClientMapObjectEventsTask>(*this, std::move(place));
 }
 
-const Engine::Register<MoveCameraTaskSpecification, SendMetricsTaskSpecification, SendTutorialResponseEventTaskSpecification,
-                       WaitForClientMapObjectEventsTaskSpecification>
+const Engine::Register<MoveCameraTaskSpecification, SendMetricsTaskSpecification,
+                       SendTutorialResponseEventTaskSpecification, WaitForClientMapObjectEventsTaskSpecification>
     registered;
 
 }  // namespace

@@ -32,7 +32,8 @@ public:
     float speed = 1;  // degrees per second
 
     void OnFrame() override {
-        Object()->SetRotation((Quaternion::AngleAxis(speed * Time::FrameTime(), Vector3::Up) * Object()->Rotation()).Normalized());
+        Object()->SetRotation(
+            (Quaternion::AngleAxis(speed * Time::FrameTime(), Vector3::Up) * Object()->Rotation()).Normalized());
     }
 
     static void Fields(auto&& f) { f(Member<&ModelRotator::speed>); }
@@ -120,7 +121,8 @@ public:
     void OnFrame() override {
         share_ = std::min(share_ + 0.1f / lineDrawSpeed, 1.f);
         const Vector3 from = origin->Position();
-        if (auto* line = Object()->GetComponent<LineRenderer>()) line->Points = {from, Lerp(from, destination->Position(), share_)};
+        if (auto* line = Object()->GetComponent<LineRenderer>())
+            line->Points = {from, Lerp(from, destination->Position(), share_)};
     }
     void OnDisable() override { share_ = 0; }
 
@@ -142,7 +144,8 @@ public:
     void OnFrame() override {
         if (Time::GameTime() < nextChange_) return;
         nextChange_ = Time::GameTime() + interval;
-        if (auto* trail = Object()->GetComponent<Engine::TrailRenderer>()) trail->Time = Random::Effects().Range(trailLengthMin, trailLengthMax);
+        if (auto* trail = Object()->GetComponent<Engine::TrailRenderer>())
+            trail->Time = Random::Effects().Range(trailLengthMin, trailLengthMax);
     }
 
     static void Fields(auto&& f) {

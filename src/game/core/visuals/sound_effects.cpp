@@ -18,7 +18,8 @@ struct SoundSettings3D {
     Engine::AudioRollOff VolumeRollOff = Engine::AudioRollOff::Logarithmic;
     float minDistance = 1, maxDistance = 500;
     // A curve counts only when its flag is set.
-    bool useCustomRollOffCurve = false, useReverbZoneMixCurve = false, useSpatialBlendCurve = false, useSpreadCurve = false;
+    bool useCustomRollOffCurve = false, useReverbZoneMixCurve = false, useSpatialBlendCurve = false,
+         useSpreadCurve = false;
     Curve customRollOffCurve, reverbZoneMixCurve, spatialBlendCurve, spreadCurve;
 
     static void Fields(auto&& f) {
@@ -97,10 +98,10 @@ public:
 void CopySettings(const AudioSource& from, AudioSource& to) {
     const auto copy = [&](auto... setting) { ((to.*setting = from.*setting), ...); };
     using S = AudioSource;
-    copy(&S::Output, &S::Mute, &S::BypassEffects, &S::BypassListenerEffects, &S::BypassReverbZones, &S::PlayOnWake, &S::Loop,
-         &S::Priority, &S::Volume, &S::Pitch, &S::StereoPan, &S::SpatialBlend, &S::ReverbZoneMix, &S::DopplerLevel, &S::Spread,
-         &S::RollOff, &S::MinDistance, &S::MaxDistance, &S::CustomRollOff, &S::ReverbZoneMixCurve, &S::SpatialBlendCurve,
-         &S::SpreadCurve);
+    copy(&S::Output, &S::Mute, &S::BypassEffects, &S::BypassListenerEffects, &S::BypassReverbZones, &S::PlayOnWake,
+         &S::Loop, &S::Priority, &S::Volume, &S::Pitch, &S::StereoPan, &S::SpatialBlend, &S::ReverbZoneMix,
+         &S::DopplerLevel, &S::Spread, &S::RollOff, &S::MinDistance, &S::MaxDistance, &S::CustomRollOff,
+         &S::ReverbZoneMixCurve, &S::SpatialBlendCurve, &S::SpreadCurve);
 }
 
 /// Sets up the audio source of its object from one of two kinds of template, and keeps it at the player's volume for

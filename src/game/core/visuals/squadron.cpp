@@ -52,7 +52,8 @@ public:
     float duration = std::numeric_limits<float>::infinity();
     float velocityMin = 10, velocityMax = 10;  // of the cruise
     // Shares of the cruise speed; the last two per second.
-    float startVelocityFactor = 0.25f, endVelocityFactor = 0.25f, accelerationFactor = 0.25f, deccelerationFactor = 0.25f;
+    float startVelocityFactor = 0.25f, endVelocityFactor = 0.25f, accelerationFactor = 0.25f,
+          deccelerationFactor = 0.25f;
     float turnSpeedFactor = 0.5f;  // radians per metre
     float minApproximation = 1;    // squared distance at which a point is reached
     // From the anchor. The circuit does not turn with it.
@@ -107,7 +108,8 @@ private:
     Vector3 BesideAnchor(const Vector3& point) const { return Anchor().Position() + Anchor().Rotation() * point; }
 
     void Launch() {
-        SceneObject* object = Engine::Instantiate(*unitObjectTemplate, BesideAnchor(spawnPointOffset), Anchor().Rotation());
+        SceneObject* object =
+            Engine::Instantiate(*unitObjectTemplate, BesideAnchor(spawnPointOffset), Anchor().Rotation());
         object->SetParent(Object());
         const float angle = StartAngleRange / static_cast<float>(unitAmount) * static_cast<float>(crafts_.size());
         const float speed = Engine::Random::Effects().Range(velocityMin, velocityMax);
@@ -138,7 +140,8 @@ private:
     void TakeOff(Craft& craft) {
         if (defaultStartPoints.empty()) return Enter(craft, FlightPhase::Flying);
         FlyTowards(craft, BesideAnchor(defaultStartPoints[craft.NextPoint]), turnSpeedFactor);
-        craft.Speed = std::min(craft.Speed + Time::FrameTime() * accelerationFactor * craft.CruiseSpeed, craft.CruiseSpeed);
+        craft.Speed =
+            std::min(craft.Speed + Time::FrameTime() * accelerationFactor * craft.CruiseSpeed, craft.CruiseSpeed);
         if (craft.NextPoint < defaultStartPoints.size()) return;
         craft.Speed = craft.CruiseSpeed;
         Enter(craft, FlightPhase::Flying);

@@ -33,7 +33,8 @@ public:
     }
     void OnFrame() override {
         const std::optional<Vector3> tank = Viewer::Current ? Viewer::Current->TankPosition() : std::nullopt;
-        if (tank && TargetWorldObject) TargetWorldObject->SetActive(Distance(*tank, Object()->Position()) <= EnableDistance);
+        if (tank && TargetWorldObject)
+            TargetWorldObject->SetActive(Distance(*tank, Object()->Position()) <= EnableDistance);
     }
 
     static void Fields(auto&& f) {
@@ -131,7 +132,8 @@ public:
     void OnStart() override {
         const auto level = static_cast<CommonStatics::QualitySettingsLevel>(Engine::Quality::Level());
         if ((ClientFastest && level == CommonStatics::ClientFastest) ||
-            (ClientFantastic && level == CommonStatics::ClientFantastic) || (Server && level == CommonStatics::Server)) {
+            (ClientFantastic && level == CommonStatics::ClientFantastic) ||
+            (Server && level == CommonStatics::Server)) {
             Engine::Destroy(Object());
         }
     }

@@ -60,12 +60,16 @@ public:
 
         float nose = 0, bank = 0;
         if (motor->IsMovingForward()) {
-            nose = motor->IsAccelerating() ? AccelerationDegree : motor->IsDecelerating() ? DecelerationDegree : CruisingDegree;
+            nose = motor->IsAccelerating()   ? AccelerationDegree
+                   : motor->IsDecelerating() ? DecelerationDegree
+                                             : CruisingDegree;
             bank = -Signed(motor->AngularVelocity().EulerAngles().Y) * AngularInclinationDegreeMultiplicator;
         }
         const Vector3 angles = root_->LocalRotation().EulerAngles();
-        const float x = Approach(Signed(angles.X), bank, AngularInclinationDegreePerSecond, AngularInclinationDegreePerSecond);
-        const float z = Approach(Signed(angles.Z), nose, NoseDownAbsoluteDegreePerSecond, NoseUpAbsoluteDegreePerSecond);
+        const float x =
+            Approach(Signed(angles.X), bank, AngularInclinationDegreePerSecond, AngularInclinationDegreePerSecond);
+        const float z =
+            Approach(Signed(angles.Z), nose, NoseDownAbsoluteDegreePerSecond, NoseUpAbsoluteDegreePerSecond);
         if (x != Signed(angles.X) || z != Signed(angles.Z)) root_->SetLocalRotation(Quaternion::Euler(x, angles.Y, z));
     }
 
@@ -133,9 +137,9 @@ public:
         const IUnit* unit = UnitOf(*this);
         if (!unit || !targetModifier) return;
         const auto modifiers = unit->Modifiers();
-        const auto found = std::ranges::find(modifiers, targetModifier->Id, [](const auto& active) -> const std::string& {
-            return active->Specification.Id;
-        });
+        const auto found =
+            std::ranges::find(modifiers, targetModifier->Id,
+                              [](const auto& active) -> const std::string& { return active->Specification.Id; });
         if (found == modifiers.end()) return;
         for (const EffectValue& entry : effectValues) {
             if (entry.minStacks < (*found)->CurrentStacks) continue;
@@ -209,7 +213,8 @@ void TrackAnimator::OnFrame() {
         if (!track || speed == 0) return;
         Engine::Material& material = *track->OwnMaterial();
         const float offset = material.GetTextureOffset("_MainTex").X + Time::FrameTime() * speed * speedFactor;
-        for (const char* texture : {"_MainTex", "_BumpMap"}) material.SetTextureOffset(texture, {std::fmod(offset, 1.f), 0});
+        for (const char* texture : {"_MainTex", "_BumpMap"})
+            material.SetTextureOffset(texture, {std::fmod(offset, 1.f), 0});
     };
     const bool drives = std::abs(normalizedMovementSpeed) > 0.1f;
     scroll(leftTrackRenderer, drives ? normalizedMovementSpeed : -normalizedTurnSpeed);
@@ -248,10 +253,12 @@ void TankDrone::MoveDrone(const ITank& tank, const Vector3& target) {
     const float ownSpeed = dynamic_cast<const UnitSpecification&>(tank.Specification()).DriveSpeed;
     const float speedRatio = ownSpeed > 0 ? tank.DriveSpeed() / ownSpeed : 1;
     const Vector3 toTarget = target - Object()->Position();
-    const float step = speedRatio * toTarget.Magnitude() / settings.ActivationOffset * Time::FrameTime() * settings.Speed * 5;
+    const float step =
+        speedRatio * toTarget.Magnitude() / settings.ActivationOffset * Time::FrameTime() * settings.Speed * 5;
     Object()->SetPosition(MoveTowards(Object()->Position(), target, step));
     if (toTarget.Flat() == Vector3::Zero) return;
-    Object()->SetRotation(Nlerp(Object()->Rotation(), Quaternion::LookRotation(toTarget.Flat()), settings.TurnSpeed * Time::FrameTime()));
+    Object()->SetRotation(
+        Nlerp(Object()->Rotation(), Quaternion::LookRotation(toTarget.Flat()), settings.TurnSpeed * Time::FrameTime()));
 }
 
 void TankDrone::SetVisible(bool visible) {
