@@ -43,7 +43,7 @@ ProjectileFlight::Step ProjectileFlight::Advance(const IMapObject& projectile, c
     const float progress = Progress(remaining, total);
     const Vector3 offset{OffsetAt(specification_->BallisticCurveX, progress),
                          OffsetAt(specification_->BallisticCurveY, progress), 0};
-    const Vector3 bend = Quaternion::FromTo(Vector3::Forward, aim.Flat()) * (offset - ballisticOffset_);
+    const Vector3 bend = Quaternion::LookRotation(aim.Flat()) * (offset - ballisticOffset_);
     ballisticOffset_ = offset;
 
     const float reach = velocity * seconds;

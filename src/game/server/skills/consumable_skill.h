@@ -21,7 +21,7 @@ public:
     Engine::Event<ConsumableSkill&, int32_t> OnStacksLeftChanged;
 
 protected:
-    void StartActivationTask() override;
+    void StartActivationTask(const SkillTarget& target) override;
 
 private:
     const Core::ConsumableSkillSpecification& specification_;

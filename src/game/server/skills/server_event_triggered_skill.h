@@ -34,8 +34,8 @@ public:
 
 protected:
     std::shared_ptr<ServerMapObject> Source() const { return source_.lock(); }
-    /// The first task of a new run of the graph, not started yet.
-    std::shared_ptr<Core::SkillTask> CreateRoot(const Core::SkillTaskSpecification& graph);
+    /// The first task of a new run of the graph, not started yet. Fails without a graph.
+    std::shared_ptr<Core::SkillTask> CreateRoot(const Core::SkillTaskSpecification* graph);
 
     IServerMapService& mapService_;
 
@@ -46,6 +46,14 @@ private:
     const std::weak_ptr<ServerMapObject> source_;
     Core::VariableStorage variables_;
     int32_t level_ = 0;
+};
+
+/// Makes T the manager of the skills of a record class. One line in T's source file.
+template <class T, class Specification>
+struct SkillManagerEntry {
+    Core::ServerSkillManagers::Entry<Specification> Entry = [](const auto& specification, const auto& source) {
+        return std::make_shared<T>(specification, source);
+    };
 };
 
 }  // namespace Vornholt::Game::Server

@@ -60,8 +60,8 @@ public:
     void OnTargetingMotorTargetingFinished(Core::UnitTargetingMotor& motor) override;
 
 protected:
-    /// All checks have passed and there is a pending target.
-    virtual void StartActivationTask();
+    /// All checks have passed.
+    virtual void StartActivationTask(const SkillTarget& target);
     /// None before the skill is attached to a unit.
     std::shared_ptr<ServerUnit> SourceUnit() const { return sourceUnit_.lock(); }
 
@@ -75,14 +75,15 @@ private:
     void OnNextMovementChanged(Core::UnitTargetingMotor& motor);
     void AbandonTarget();
     void StartSkill();
+    void PayCosts(ServerUnit& unit);
     void StartCooldown();
     void SetState(UserTriggeredSkillState state);
 
     const Core::UserTriggeredSkillSpecification& specification_;
     std::weak_ptr<ServerUnit> sourceUnit_;
     bool attached_ = false;
-    Engine::Subscription movementChanges_;
     std::optional<SkillTarget> activeSkillTarget_;  // accepted, but its graph has not started
+    Engine::Subscription movementChanges_;          // while it waits for the turret
     std::weak_ptr<Core::SkillTask> activeTask_;
     UserTriggeredSkillState state_ = UserTriggeredSkillState::Idle;
     uint32_t cooldownFinishedTime_ = 0;
