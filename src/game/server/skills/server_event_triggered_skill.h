@@ -40,7 +40,7 @@ protected:
     IServerMapService& mapService_;
 
 private:
-    void RunAttachmentGraph(const Core::SkillTaskSpecification* graph, ServerMapObject& actor);
+    void RunAttachmentGraph(const Core::SkillTaskSpecification* graph, ServerMapObject* actor);
 
     const Core::EventTriggeredSkillSpecification& specification_;
     const std::weak_ptr<ServerMapObject> source_;

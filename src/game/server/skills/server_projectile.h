@@ -26,8 +26,6 @@ public:
     /// The flight begins anew from where the projectile is.
     void SetTarget(FlightTarget target);
 
-    bool IsUnhidden(Common::Team) const override { return false; }
-
 private:
     void OnTick() override;
     void OnNetworkSync() override;

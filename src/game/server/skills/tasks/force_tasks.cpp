@@ -156,7 +156,7 @@ class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpeci
         sweep_ = SceneObject::Create("ForcedMovementCollider", anchor);
         sweep_->SetLayer(Core::CommonStatics::SkillTrigger);
         auto* sphere = sweep_->AddComponent<Engine::SphereCollider>();
-        sphere->SetIsTrigger(true);
+        sphere->SetTrigger(true);
         sphere->SetRadius(radius);
         Listen(sweep_->AddComponent<Core::CollisionCallbackHandler>()->OnTriggerEnterEvent,
                [this, event](auto&, Engine::Collider& other) {
