@@ -29,9 +29,9 @@ void Guidance::OnVisibilityChanged(ServerMapObject::Clients clients, bool visibl
 
 void Guidance::OnNetworkSync() const {
     if (!target_ || !target_->Object) return;
-    guided_.SendTo(ServerPlayerPredicate::IsVisible,
-                   std::make_shared<ToClient::MapObjectPosition>(guided_.InstanceId(), guided_.Position(),
-                                                                 guided_.Rotation(), guided_.MapService().CurrentTick()));
+    guided_.SendTo(ServerPlayerPredicate::IsVisible, std::make_shared<ToClient::MapObjectPosition>(
+                                                         guided_.InstanceId(), guided_.Position(), guided_.Rotation(),
+                                                         guided_.MapService().CurrentTick()));
 }
 
 }  // namespace Vornholt::Game::Server

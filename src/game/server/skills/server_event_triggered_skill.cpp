@@ -12,7 +12,9 @@ const SkillManagerEntry<ServerEventTriggeredSkill, Core::EventTriggeredSkillSpec
 
 ServerEventTriggeredSkill::ServerEventTriggeredSkill(const Core::EventTriggeredSkillSpecification& specification,
                                                      const std::shared_ptr<ServerMapObject>& source)
-    : mapService_(source ? source->MapService() : IServerMapService::Current()), specification_(specification), source_(source) {}
+    : mapService_(source ? source->MapService() : IServerMapService::Current()),
+      specification_(specification),
+      source_(source) {}
 
 Core::IMapObject* ServerEventTriggeredSkill::Owner() const { return Source().get(); }
 
@@ -29,7 +31,8 @@ void ServerEventTriggeredSkill::OnDetach(ServerMapObject& actor) {
 void ServerEventTriggeredSkill::RunAttachmentGraph(const Core::SkillTaskSpecification* graph, ServerMapObject* actor) {
     if (!graph || mapService_.Scripts.HasEnded()) return;
     const auto root = CreateRoot(graph);
-    SetDefaultInputs(*root, {.SourceUnit = actor ? actor->Shared() : nullptr, .Target = {.TargetUnit = Source()}, .Level = level_});
+    SetDefaultInputs(
+        *root, {.SourceUnit = actor ? actor->Shared() : nullptr, .Target = {.TargetUnit = Source()}, .Level = level_});
     root->Start();
 }
 

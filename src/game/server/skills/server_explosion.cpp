@@ -65,7 +65,8 @@ void ServerExplosion::ReportObjectsInside() {
     std::vector<Engine::Collider*> spared;
     if (innerRadius > 0) spared = HitCollidersWithin(center, innerRadius);
 
-    for (const Engine::Collider* collider : HitCollidersWithin(center, specification_.InitialExplosionRadius * scale_)) {
+    for (const Engine::Collider* collider :
+         HitCollidersWithin(center, specification_.InitialExplosionRadius * scale_)) {
         ServerMapObject* object = GetServerMapObject(*collider);
         if (!object || object == this || std::ranges::count(spared, collider) > 0) continue;
         const float halfWidth = specification_.ExplosionAngle;

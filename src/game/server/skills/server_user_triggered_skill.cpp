@@ -56,7 +56,8 @@ bool IsUntargetable(const ServerMapObject& target, const ServerUnit& unit) {
     const auto* object = target.As<ServerDestructibleObject>();
     if (!object) return false;
     return (object->UntargetableByFriendlySkills() && object->Team() == unit.Team()) ||
-           (object->UntargetableByHostileSkills() && Common::TeamExtensions::GetEnemyTeam(object->Team()) == unit.Team());
+           (object->UntargetableByHostileSkills() &&
+            Common::TeamExtensions::GetEnemyTeam(object->Team()) == unit.Team());
 }
 
 /// Why the skill cannot be aimed there.
@@ -154,7 +155,8 @@ void ServerUserTriggeredSkill::Activate(const SkillTarget& target) {
     activeSkillTarget_ = target;
     if (Core::UnitTargetingMotor* turret = TurretMotor(); turret && NeedsTurret(target)) {
         if (Core::IMovementMotor* hull = unit->MovementMotor()) {
-            movementChanges_ = hull->OnNextTargetChanged.Subscribe([this](auto& motor) { OnNextMovementChanged(motor); });
+            movementChanges_ =
+                hull->OnNextTargetChanged.Subscribe([this](auto& motor) { OnNextMovementChanged(motor); });
         }
         turret->TryToActivateController(*this, true);
     } else if (IsInRange(target)) {
@@ -185,7 +187,8 @@ bool ServerUserTriggeredSkill::IsInRange(const SkillTarget& target) const {
     switch (specification_.TargetingType) {
         case SkillTargetingType::Unit:
             aim = Engine::Require(target.TargetUnit).Position();
-            if (const auto object = As<ServerDestructibleObject>(target.TargetUnit)) range += object->AttackableRadius();
+            if (const auto object = As<ServerDestructibleObject>(target.TargetUnit))
+                range += object->AttackableRadius();
             break;
         case SkillTargetingType::Area:
         case SkillTargetingType::AreaRangeOnly:
@@ -309,7 +312,8 @@ void ServerUserTriggeredSkill::StartCooldown() {
     const auto unit = SourceUnit();
     const float share = ServerContext::Current().NoSkillCooldowns() || !unit ? 0 : 1 - unit->CooldownReduction();
     // The one timer that is rounded instead of truncated.
-    const int32_t ticks = Engine::RoundToInt(specification_.GetCooldownSec(Level()) * share * mapService_.TicksPerSec());
+    const int32_t ticks =
+        Engine::RoundToInt(specification_.GetCooldownSec(Level()) * share * mapService_.TicksPerSec());
     SetCooldownFinishedTime(mapService_.CurrentTick() + static_cast<uint32_t>(std::max(ticks, 0)));
 }
 

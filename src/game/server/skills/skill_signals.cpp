@@ -49,7 +49,8 @@ struct SkillCollisionEventSpecification final : Core::GenericSkillEventSpecifica
 };
 const Register<SkillCollisionEventSpecification> collisionEvent;
 
-const Register<Core::GenericVariableSpecification<CollisionDataPtr>> collisionData("CollisionDataVariableSpecification");
+const Register<Core::GenericVariableSpecification<CollisionDataPtr>> collisionData(
+    "CollisionDataVariableSpecification");
 
 constexpr ConverterRow<bool, CollisionDataPtr> boolRows[] = {
     {"IsNull", [](auto& v) { return v.Variable() == nullptr; }},

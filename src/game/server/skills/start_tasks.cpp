@@ -203,15 +203,14 @@ class StartSkillGraph final : public TaskOf<StartSkillGraphSpecification, Callin
     void OnStart() override {
         if (!specification.InitialStep) return CompleteTask();
         const auto root = specification.InitialStep->CreateSkillTask({Shared(), Context()});
-        SetDefaultInputs(
-            *root,
-            {.SourceUnit = ReadObject(*this, specification.InputSourceObject),
-             .SourceTargetingSystem = GetVariableValue(specification.InputSourceTargetingSystem, TargetingSystem::None),
-             .Target = {GetVariableValue(specification.InputTargetPosition, {}),
-                        GetVariableValue(specification.InputTargetDirection, {}),
-                        ReadObject(*this, specification.InputTargetObject)},
-             .InterruptEvent = GetVariableValue(specification.InputInterruptionEvent, nullptr),
-             .Level = 0});
+        SetDefaultInputs(*root, {.SourceUnit = ReadObject(*this, specification.InputSourceObject),
+                                 .SourceTargetingSystem =
+                                     GetVariableValue(specification.InputSourceTargetingSystem, TargetingSystem::None),
+                                 .Target = {GetVariableValue(specification.InputTargetPosition, {}),
+                                            GetVariableValue(specification.InputTargetDirection, {}),
+                                            ReadObject(*this, specification.InputTargetObject)},
+                                 .InterruptEvent = GetVariableValue(specification.InputInterruptionEvent, nullptr),
+                                 .Level = 0});
         Await(*root);
     }
 };

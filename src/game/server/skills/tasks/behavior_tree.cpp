@@ -215,7 +215,8 @@ class SkillStartBehaviorTreeTask final : public TaskOf<SkillStartBehaviorTreeTas
 
     void OnStart() override {
         root_ = specification.BehaviorTreeStart->CreateNode(
-            nullptr, std::make_shared<Core::SkillTaskContext>(specification.AssetName, Context()->SkillExecutionContext()));
+            nullptr,
+            std::make_shared<Core::SkillTaskContext>(specification.AssetName, Context()->SkillExecutionContext()));
         root_->Init();
         StartTicks();
     }

@@ -98,7 +98,8 @@ struct SkillActivateSkillCommandTaskSpecification final : InstantTaskSpecificati
         const MapObjectPtr target = ReadObject(task, Target);
         const auto destructible = As<ServerDestructibleObject>(target);
         if ((target && target->Destroyed()) || (destructible && destructible->IsDead())) return;
-        unit->ActivateUnitSkill(*skill, direction, target ? std::optional(target->InstanceId()) : std::nullopt, position);
+        unit->ActivateUnitSkill(*skill, direction, target ? std::optional(target->InstanceId()) : std::nullopt,
+                                position);
     }
 
     static void Fields(auto&& f) {
@@ -126,7 +127,8 @@ struct SkillAutoAttackCommandTaskSpecification final : UninterruptedTaskSpecific
         const auto victim = ReadObject<ServerDestructibleObject>(task, target);
         const bool start = OperationSelection == Operation::Start;
         if (start && !victim) {
-            throw std::logic_error("SkillAutoAttackCommandTask the attacked object must be an IServerDestructibleObject.");
+            throw std::logic_error(
+                "SkillAutoAttackCommandTask the attacked object must be an IServerDestructibleObject.");
         }
         if (attacker->Destroyed() || (start && victim->IsDead())) return;
         AutoAttackSkillManager& attack = Engine::Require(attacker->AutoAttack());

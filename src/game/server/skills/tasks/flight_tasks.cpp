@@ -30,14 +30,16 @@ struct FlightTaskSpecification : InterruptableTaskSpecification {
         if (TargetDirection) direction = task.GetVariableValue(TargetDirection);
         if (TargetPosition) position = task.GetVariableValue(TargetPosition);
         if (auto object = ReadObject<ServerDestructibleObject>(task, TargetMapObject)) {
-            return FlightTarget{std::move(object), task.GetVariableValue(TargetMapObjectPoint, SkeletonPointType::None)};
+            return FlightTarget{std::move(object),
+                                task.GetVariableValue(TargetMapObjectPoint, SkeletonPointType::None)};
         }
         if (direction) return FlightTarget{.Direction = direction};
         if (position) return FlightTarget{.Position = position};
         return std::nullopt;
     }
 
-    void ReportHit(SkillTask& task, ServerMapObject& source, ServerMapObject& object, const Engine::CastHit& hit) const {
+    void ReportHit(SkillTask& task, ServerMapObject& source, ServerMapObject& object,
+                   const Engine::CastHit& hit) const {
         Fire(task.GetVariableValue(CollisionEvent, nullptr), task,
              {.Source = source.Shared(),
               .Target = object.Shared(),

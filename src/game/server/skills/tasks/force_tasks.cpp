@@ -23,7 +23,8 @@ using Engine::Register;
 class Grip {
 public:
     /// Fails to take hold of an anchored unit, and of one that prevents the crowd control of the enemy who causes it.
-    bool Take(std::shared_ptr<ServerUnit> unit, const MapObjectPtr& cause, const Core::ModifierSpecification* modifier) {
+    bool Take(std::shared_ptr<ServerUnit> unit, const MapObjectPtr& cause,
+              const Core::ModifierSpecification* modifier) {
         if (unit->Anchored()) return false;
         if (cause && cause->Team() != unit->Team() && unit->PreventCrowdControl()) {
             unit->FireCrowdControlRejected({cause});
@@ -163,7 +164,9 @@ class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpeci
                    ServerMapObject* object = GetServerMapObject(other);
                    if (!object || !swept_.insert(object->InstanceId()).second) return;
                    Fire(event, *this,
-                        {.Source = grip_.Unit()->Shared(), .Target = object->Shared(), .TargetRotation = object->Rotation()});
+                        {.Source = grip_.Unit()->Shared(),
+                         .Target = object->Shared(),
+                         .TargetRotation = object->Rotation()});
                });
     }
 
@@ -225,7 +228,8 @@ class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpeci
     void OnStart() override {
         const auto unit = RequireObject<ServerUnit>(*this, specification.serverMapObject,
                                                     "SkillForcedRotationTask can on ly be applied to IServerUnits.");
-        if (!grip_.Take(unit, ReadObject(*this, specification.triggerMapObject), specification.executionModifier.Get())) {
+        if (!grip_.Take(unit, ReadObject(*this, specification.triggerMapObject),
+                        specification.executionModifier.Get())) {
             return CompleteTask();
         }
         Vector3 direction = GetVariableValue(specification.direction, {});
@@ -235,7 +239,8 @@ class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpeci
         const float speed = GetVariableValue(specification.rotationSpeed);
         if (speed == 0) throw std::logic_error("SkillForcedRotationTask: A rotation speed of 0 is not allowed.");
 
-        const uint32_t turned = MapService().TickIn(Core::MovementHelper::GetYRotation(unit->Forward(), direction) / speed);
+        const uint32_t turned =
+            MapService().TickIn(Core::MovementHelper::GetYRotation(unit->Forward(), direction) / speed);
         endTick_ = std::max(turned, turned + 2);  // saturates
         unit->ApplyMovementForce(std::make_shared<Core::MovementForce>(Core::MovementForce{
             .StartTick = MapService().CurrentTick(),

@@ -105,9 +105,10 @@ Engine::Subscription On(ServerMapObject& object, OccurrenceListener listener) {
 Engine::Subscription OnMovement(ServerMapObject& object, OccurrenceListener listener) {
     auto* unit = object.As<Unit>();
     if (!unit) return {};
-    return unit->OnMove.Subscribe([listener, lastIgnored = object.MapService().CurrentTick() + 1](Unit& mover, float value) {
-        if (mover.MapService().CurrentTick() > lastIgnored) listener({mover.Shared(), value});
-    });
+    return unit->OnMove.Subscribe(
+        [listener, lastIgnored = object.MapService().CurrentTick() + 1](Unit& mover, float value) {
+            if (mover.MapService().CurrentTick() > lastIgnored) listener({mover.Shared(), value});
+        });
 }
 
 Engine::Subscription OnChangeOfTeam(ServerMapObject& object, OccurrenceListener listener) {
@@ -173,10 +174,12 @@ constexpr EventKind kinds[] = {
     {OnModifierRejected, On<&Modifiable::OnModifierRejected, Rejection>},
     {OnFriendlyModifierRejected, On<&Modifiable::OnModifierRejected, Rejection, IsFriendly>},
     {OnHostileModifierRejected, On<&Modifiable::OnModifierRejected, Rejection, IsHostile>},
-    {OnCrowdControlPrevented, On<&Modifiable::OnCrowdControlPrevented, CrowdControl, IsFromEnemyPlayers<CrowdControlEventArgs>>},
+    {OnCrowdControlPrevented,
+     On<&Modifiable::OnCrowdControlPrevented, CrowdControl, IsFromEnemyPlayers<CrowdControlEventArgs>>},
     {OnTutorialResponse, On<&ServerTank::OnTutorialResponse, Response>},
     {OnTeamChanged, OnChangeOfTeam},
-    {OnEnemyUnitSkillPrevented, On<&Modifiable::OnUnitSkillPrevented, PreventedSkill, IsFromEnemyPlayers<UnitSkillEventArgs>>},
+    {OnEnemyUnitSkillPrevented,
+     On<&Modifiable::OnUnitSkillPrevented, PreventedSkill, IsFromEnemyPlayers<UnitSkillEventArgs>>},
     {OnKilled, On<&Destructible::OnKilled, Other>},
     {OnInterruptRecall, On<&Unit::OnInterruptRecall, Self>},
     {OnInterruptAccessories, On<&ServerTank::OnInterruptAccessories, Self>},

@@ -38,9 +38,7 @@ struct SkillStartMatchTaskSpecification final : InstantTaskSpecification {
         MatchOf(task).StartMatch();
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<SkillStartMatchTaskSpecification, InstantTaskSpecification>);
-    }
+    static void Fields(auto&& f) { f(Extends<SkillStartMatchTaskSpecification, InstantTaskSpecification>); }
 };
 const Register<SkillStartMatchTaskSpecification> startMatch;
 

@@ -107,7 +107,8 @@ class SkillMapObjectInteractionTask final : public TaskOf<SkillMapObjectInteract
         const auto tank = ReadObject<ServerTank>(*this, specification.MapObject);
         if (!tank) return CompleteTask();
         StartScript(*tank, *specification.InteractionScript);
-        Listen(tank->OnTutorialResponse, [this](auto&, auto response) { CompleteTask(specification.Result, response); });
+        Listen(tank->OnTutorialResponse,
+               [this](auto&, auto response) { CompleteTask(specification.Result, response); });
     }
 };
 
@@ -148,7 +149,8 @@ class SkillMapObjectSendInteractionRequestTask final
     void OnInterruptEvent(const SkillEventArgs&) override { CompleteTask(); }
 };
 
-std::shared_ptr<SkillTask> SkillMapObjectSendInteractionRequestTaskSpecification::CreateSkillTask(TaskPlace place) const {
+std::shared_ptr<SkillTask> SkillMapObjectSendInteractionRequestTaskSpecification::CreateSkillTask(
+    TaskPlace place) const {
     return std::make_shared<SkillMapObjectSendInteractionRequestTask>(*this, std::move(place));
 }
 

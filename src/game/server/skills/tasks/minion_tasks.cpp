@@ -204,7 +204,9 @@ class SkillMinionAttackBehaviourTask final : public MinionTask<SkillMinionAttack
 
     AutoAttackSkillManager& Attack() const { return Require(minion_->AutoAttack()); }
     bool MasterAttacks() const { return master_->AutoAttack() && master_->AutoAttack()->AutoAttackEnabled(); }
-    ServerDestructibleObject* MastersTarget() const { return MasterAttacks() ? master_->AutoAttack()->Target() : nullptr; }
+    ServerDestructibleObject* MastersTarget() const {
+        return MasterAttacks() ? master_->AutoAttack()->Target() : nullptr;
+    }
     float CloseRange() const { return minion_->AttackRange() - rangeTolerance_; }
 
     float idleDistance_ = 0, attackMin_ = 0, attackMax_ = 0, rangeTolerance_ = 0;

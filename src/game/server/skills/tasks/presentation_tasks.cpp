@@ -48,9 +48,10 @@ class SkillAddUnitEffectTask final : public TaskOf<SkillAddUnitEffectTaskSpecifi
     void OnStart() override {
         const auto object = ReadObject<ServerDestructibleObject>(*this, specification.MapObject);
         if (!object || object->IsDead()) return CompleteTask();
-        const EffectPlacement placement{GetVariableValue(specification.TargetingSystem, Common::SkeletonPointType::None),
-                                        GetVariableValue(specification.PositionOffset, {}),
-                                        GetVariableValue(specification.RotationOffset, {}), specification.FollowUnit};
+        const EffectPlacement placement{
+            GetVariableValue(specification.TargetingSystem, Common::SkeletonPointType::None),
+            GetVariableValue(specification.PositionOffset, {}), GetVariableValue(specification.RotationOffset, {}),
+            specification.FollowUnit};
         // The server needs a copy only to know when the effect ends, or to show it to those who see the object later.
         if (!specification.WaitForEffectDestruction && !specification.Effect->LongRunning) {
             object->AnnounceEffect(*specification.Effect, placement);

@@ -82,7 +82,8 @@ struct SkillGetMovementStateTaskSpecification final : UninterruptedTaskSpecifica
     Variable<std::optional<Vector3>> TargetPosition, TargetDirection;
 
     void Run(SkillTask& task) const override {
-        if (ReadObject<ServerUnit>(task, MapObject)) throw Core::NotSupportedError("get movement state task is obsolete");
+        if (ReadObject<ServerUnit>(task, MapObject))
+            throw Core::NotSupportedError("get movement state task is obsolete");
     }
 
     static void Fields(auto&& f) {

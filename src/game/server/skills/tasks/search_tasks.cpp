@@ -154,7 +154,8 @@ struct SkillServerMapObjectCompareTaskSpecification final : ConditionalTaskSpeci
     CompareOperation Operation = CompareOperation::Equal;
 
     bool Test(SkillTask& task) const override {
-        const bool result = (ReadObject(task, Left) == ReadObject(task, Right)) == (Operation == CompareOperation::Equal);
+        const bool result =
+            (ReadObject(task, Left) == ReadObject(task, Right)) == (Operation == CompareOperation::Equal);
         task.SetVariableValue(Result, result);
         return result;
     }

@@ -29,7 +29,8 @@ struct SkillStartCooldownTaskSpecification final : InstantTaskSpecification {
         if (!skill) return;
         const float seconds =
             task.GetVariableValue(OverrideCooldownS, skill->Specification().GetCooldownSec(skill->Level()));
-        skill->SetCooldownFinishedTime(task.MapService().TickIn(ServerContext::Current().NoSkillCooldowns() ? 0 : seconds));
+        skill->SetCooldownFinishedTime(
+            task.MapService().TickIn(ServerContext::Current().NoSkillCooldowns() ? 0 : seconds));
     }
 
     static void Fields(auto&& f) {

@@ -30,7 +30,8 @@ void SortByDistance(Objects& objects, const Vector3& from, bool farthestFirst = 
 
 // ---- Choosing and ordering ----
 
-/// Groups of objects, that of the highest priority first. An object stands in the first group whose tests it all passes.
+/// Groups of objects, that of the highest priority first. An object stands in the first group whose tests it all
+/// passes.
 struct MapObjectListFilterSpecification final : ListSpecification {
     CLASS_ENUM(FilterType, int32_t, None, Self, NotSelf, Enemy, Friendly, Neutral, Tanks, Units, DestructibleObjects,
                Projectiles, SkillUnits, PlayerTeam, NonPlayerTeam);
@@ -218,7 +219,8 @@ const Register<MapObjectListBoolConverterSpecification> boolConverter;
 constexpr Core::OnlyRow getRows[] = {{"Get"}};
 
 /// None without a list; fails for an index beyond it.
-struct MapObjectListMapObjectConverterSpecification final : Core::OperatorSpecification<ServerMapObject, Core::OnlyRow> {
+struct MapObjectListMapObjectConverterSpecification final
+    : Core::OperatorSpecification<ServerMapObject, Core::OnlyRow> {
     Variable<MapObjectList> SourceVariableSpecification;
     Variable<int32_t> IndexVariableSpecification;
 

@@ -163,10 +163,12 @@ const Register<Operator<towardsRows>> towards("MapObjectQuaternionCalculationSpe
 
 bool IsOnCooldown(const ServerUnit& unit, const Core::SkillSpecification& wanted) {
     const auto isWanted = [&](const auto& skill) { return skill && skill->Specification().Id == wanted.Id; };
-    const auto cools = [&](const auto& skill) { return unit.MapService().CurrentTick() < skill->CooldownFinishedTime(); };
+    const auto cools = [&](const auto& skill) {
+        return unit.MapService().CurrentTick() < skill->CooldownFinishedTime();
+    };
     if (isWanted(unit.RecallSkill())) return cools(unit.RecallSkill());
-    return std::ranges::any_of(unit.Skills(),
-                               [&](const UnitSkillSlot& slot) { return isWanted(slot.Skill()) && cools(slot.Skill()); });
+    return std::ranges::any_of(
+        unit.Skills(), [&](const UnitSkillSlot& slot) { return isWanted(slot.Skill()) && cools(slot.Skill()); });
 }
 
 constexpr Core::OnlyRow cooldownRows[] = {{"IsOnCooldown"}};

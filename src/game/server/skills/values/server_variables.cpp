@@ -57,7 +57,8 @@ protected:
     Container CreateContainer(const Asker& asker, VariableContext) const override {
         ServerMapObject* owner = As<ServerMapObject>(Engine::Require(asker.Context.SkillTaskManager()).Owner());
         // Weakly: in the scope of the skill, or of the owner itself, it would keep its owner alive.
-        return Computed<MapObjectPtr>([known = std::weak_ptr(owner ? owner->Shared() : nullptr)] { return known.lock(); });
+        return Computed<MapObjectPtr>(
+            [known = std::weak_ptr(owner ? owner->Shared() : nullptr)] { return known.lock(); });
     }
 };
 const Register<GetScriptOwnerSpecification> scriptOwner;
@@ -77,8 +78,10 @@ struct FloatRandomWeightSpecification final : GenericVariableSpecification<float
 
 protected:
     Container CreateContainer(const Asker& asker, VariableContext) const override {
-        return Computed<float>([left = Core::Bind(LeftVariableSpecification, asker),
-                                factor = Core::RandomFloat(RandomMin, RandomMax)] { return left->Variable() * factor; });
+        return Computed<float>(
+            [left = Core::Bind(LeftVariableSpecification, asker), factor = Core::RandomFloat(RandomMin, RandomMax)] {
+                return left->Variable() * factor;
+            });
     }
 };
 const Register<FloatRandomWeightSpecification> randomWeight;
@@ -95,7 +98,8 @@ struct ExportedValueSpecification final : GenericVariableSpecification<float> {
 
 protected:
     Container CreateContainer(const Asker& asker, VariableContext) const override {
-        const std::weak_ptr skill = std::dynamic_pointer_cast<ServerEventTriggeredSkill>(asker.Context.SkillTaskManager());
+        const std::weak_ptr skill =
+            std::dynamic_pointer_cast<ServerEventTriggeredSkill>(asker.Context.SkillTaskManager());
         return Computed<float>([this, skill] { return ValueFor(Engine::Require(skill.lock())); });
     }
 
@@ -116,9 +120,7 @@ const Register<ExportedValueSpecification> exportedValue;
 struct SkillGraphLibrary final : Asset {
     std::vector<Ref<const Asset>> Parts;
 
-    static void Fields(auto&& f) {
-        f(Member<&SkillGraphLibrary::Parts>);
-    }
+    static void Fields(auto&& f) { f(Member<&SkillGraphLibrary::Parts>); }
 };
 const Register<SkillGraphLibrary> library;
 
