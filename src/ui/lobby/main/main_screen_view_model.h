@@ -1,0 +1,130 @@
+#pragma once
+
+#include "client/context/lobby_messages.h"
+#include "client/context/navigation.h"
+
+namespace Engine {
+class Sprite;
+}
+
+namespace Vornholt::UI {
+
+/// The lobby's home. Of the answers of match making it follows only those to its own requests: a beginner's first two
+/// matches, and the tutorial.
+class MainScreenViewModel final : public IScreenViewModel {
+public:
+    UI::ScreenId ScreenId() const override { return UI::ScreenId::MainScreen; }
+    bool ShowBackButton() const override { return false; }
+    bool ShowTitle() const override { return false; }
+
+    // The player
+
+    /// With his rank.
+    std::string PlayerName() const;
+    Ref<Engine::Sprite> PlayerAvatarIcon() const;
+    /// As it is shown, from 1.
+    int32_t ProfileLevel() const;
+    /// 0 to 100; the view keeps it.
+    float ProfileLevelProgressPercentage = 0;
+    /// In the hangar stands the tank that he has last asked a match for, else his best one.
+    std::string HangarDesignId() const;
+    std::string HangarTankName() const;
+    std::string HangarTankCaption() const;
+
+    // Into a match
+
+    Command PlayMatchCommand();
+    Command PlaySoloCommand() const;
+    Command PlayPvpRegularCommand() const;
+    Command PlayPvpRankedCommand() const;
+    Command PlaySimulatedCommand() const;
+    Command StartTutorialCommand();
+    bool IsFirstMatch() const;
+    bool IsPlaySoloEnabled() const;
+    bool IsPlayTutorialEnabled() const;
+    bool IsPlayWithFriendsEnabled() const;
+    bool IsSkirmishMode() const;
+    bool EnableSimulatedMatches() const;
+    bool ShowPlayMatchHighlight() const;
+    bool ShowBotMatchHighlight() const;
+
+    // Other screens, and their badges
+
+    Command OpenMissionsCommand() const;
+    Command OpenRewardsCommand() const;
+    Command OpenNewsCommand() const;
+    Command OpenCommunityCommand() const;
+    Command OpenForumCommand() const;
+    Command OpenShopCommand() const;
+    Command OpenTankInventoryCommand() const;
+    Command OpenLeaderboardCommand() const;
+    Command OpenFriendsManagementCommand() const;
+    Command OpenProfileCommand() const;
+    Command OpenSettingsCommand() const;
+    bool AccountEntitledToMissions() const;
+    bool MissionsAvailable() const;
+    /// One is complete and waits to be claimed.
+    bool MissionRewardAvailable() const;
+    bool NewRewardAvailable() const;
+    bool NewsAvailable() const;
+    int32_t FriendInvitationNotifications() const;
+    int32_t NewNewsNotification() const;
+    int32_t NewSeasonNotification() const;
+
+    static void Fields(auto&& f) {
+        using Self = MainScreenViewModel;
+        f(Extends<Self, IScreenViewModel>);
+        f(Member<&Self::PlayerName>);
+        f(Member<&Self::PlayerAvatarIcon>);
+        f(Member<&Self::ProfileLevel>);
+        f(Member<&Self::ProfileLevelProgressPercentage>);
+        f(Member<&Self::HangarDesignId>);
+        f(Member<&Self::HangarTankName>);
+        f(Member<&Self::HangarTankCaption>);
+        f(Member<&Self::PlayMatchCommand>);
+        f(Member<&Self::PlaySoloCommand>);
+        f(Member<&Self::PlayPvpRegularCommand>);
+        f(Member<&Self::PlayPvpRankedCommand>);
+        f(Member<&Self::PlaySimulatedCommand>);
+        f(Member<&Self::StartTutorialCommand>);
+        f(Member<&Self::IsFirstMatch>);
+        f(Member<&Self::IsPlaySoloEnabled>);
+        f(Member<&Self::IsPlayTutorialEnabled>);
+        f(Member<&Self::IsPlayWithFriendsEnabled>);
+        f(Member<&Self::IsSkirmishMode>);
+        f(Member<&Self::EnableSimulatedMatches>);
+        f(Member<&Self::ShowPlayMatchHighlight>);
+        f(Member<&Self::ShowBotMatchHighlight>);
+        f(Member<&Self::OpenMissionsCommand>);
+        f(Member<&Self::OpenRewardsCommand>);
+        f(Member<&Self::OpenNewsCommand>);
+        f(Member<&Self::OpenCommunityCommand>);
+        f(Member<&Self::OpenForumCommand>);
+        f(Member<&Self::OpenShopCommand>);
+        f(Member<&Self::OpenTankInventoryCommand>);
+        f(Member<&Self::OpenLeaderboardCommand>);
+        f(Member<&Self::OpenFriendsManagementCommand>);
+        f(Member<&Self::OpenProfileCommand>);
+        f(Member<&Self::OpenSettingsCommand>);
+        f(Member<&Self::AccountEntitledToMissions>);
+        f(Member<&Self::MissionsAvailable>);
+        f(Member<&Self::MissionRewardAvailable>);
+        f(Member<&Self::NewRewardAvailable>);
+        f(Member<&Self::NewsAvailable>);
+        f(Member<&Self::FriendInvitationNotifications>);
+        f(Member<&Self::NewNewsNotification>);
+        f(Member<&Self::NewSeasonNotification>);
+    }
+
+private:
+    void OnActivate() override;
+    void OnDeactivate() override { ClearAssetCaches(); }
+
+    void RequestBeginnerMatch();
+    void RequestTutorial();
+    void OnAnswer(const std::shared_ptr<FromLobby::MatchMakeResponse>& response);
+
+    bool isFirstOrSecondMatchInProgress_ = false, restartTutorial_ = false;
+};
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,102 @@
+// What the tank picking screen knows of the player's group.
+
+#include "engine/render/material.h"
+#include "ui/lobby/matchmaking/match_making.h"
+#include "ui/lobby/matchmaking/tank_picking_view_model.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::GameMode;
+
+namespace {
+
+constexpr int32_t teamMemberSlots = 3;
+
+std::string TextOfChangeTo(GameMode mode) {
+    if (mode == GameMode::NormalPvp) return Strings::GroupGameModeChangedNormalPvpText();
+    if (mode == GameMode::RankedPvp) return Strings::GroupGameModeChangedRankedPvpText();
+    if (mode == GameMode::Coop) return Strings::GroupGameModeChangedBotMatchText();
+    return {};
+}
+
+}  // namespace
+
+void TankPickingViewModel::FollowGroup() {
+    WhileActive(Data().UserDataUpdateDataChanged, [this] { OnGroupStatusChanged(); });
+    WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
+    WhileActive(Social().OnUserDataChanged, [this](const auto& user) {
+        if (!user || user->ActiveGroupId() == Social().ActiveGroupId() || user->IsGroupInvitee()) OnGroupStatusChanged();
+    });
+    OnGroupStatusChanged();
+}
+
+void TankPickingViewModel::OnGroupStatusChanged() {
+    const GameMode mode = Social().GroupGameMode();
+    if (HasTeam() && mode != GameMode::None && std::exchange(SelectedGameMode, mode) != mode && !IsGroupBoss()) {
+        ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>(
+            Strings::GroupGameModeChangedTitle(), TextOfChangeTo(mode), Strings::GenericPopUpPositiveButtonOK()));
+    }
+    for (const auto& member : Social().Group())
+        if (member->IsSelf() && !member->ActiveTankId().empty()) SelectTankById(member->ActiveTankId());
+    NotifyViewModelChanged();
+}
+
+std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMembers() {
+    const auto resources = UserInterfaceResources::Instance();
+    std::vector<std::shared_ptr<TeamMemberViewModel>> slots;
+    for (int32_t number = 1; number <= teamMemberSlots; ++number) {
+        const auto member = Social().GetUserByMemberId(number);
+        const bool isInSomeGroup = member && HasTeam() && member->ActiveGroupId() != Net::Guid();
+        const bool hasJoined = isInSomeGroup && member->ActiveGroupId() == Social().ActiveGroupId();
+        const auto* tank = isInSomeGroup ? Records().GetTankSpecification(member->ActiveTankId()) : nullptr;
+
+        TeamMemberViewModel& slot = *slots.emplace_back(std::make_shared<TeamMemberViewModel>());
+        slot.SlotFilled = member != nullptr;
+        slot.TankIcon = tank ? tank->IconTexture : resources->GenericAvatarSprite;
+        slot.Material = member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
+        slot.OnOpenGroupInviteOrKickPopup = OpenPopUp(PopUpId::TeamSelection, std::weak_ptr(Shared(this)), number);
+    }
+    return slots;
+}
+
+bool TankPickingViewModel::HasTeam() const { return Social().IsInGroup(); }
+bool TankPickingViewModel::IsGroupBoss() const { return Social().IsUserBossOfGroup(); }
+
+bool TankPickingViewModel::IsGroupBossOrHasPendingInvitations() const {
+    return IsGroupBoss() || Social().HasPendingGroupInvitations();
+}
+
+bool TankPickingViewModel::CanPlayWithFriends() const {
+    return !Data().IsPlayWithFriendsLocked() && SelectedGameMode != GameMode::Solo;
+}
+
+bool TankPickingViewModel::CanGroupPlayActiveGameMode() const {
+    return !HasTeam() || Social().CanGroupPlayGameMode(Social().GroupGameMode());
+}
+
+bool TankPickingViewModel::ShowPendingInvitationsInfoBox() const {
+    return !ShowNoTankInfoBox() && !ShowLockedTankInfoBox() && !ShowGroupCannotPlayInfoBox() &&
+           Social().HasPendingGroupInvitations();
+}
+
+std::string TankPickingViewModel::CannotPlayActiveGameModeText() const {
+    return HasTeam() ? GroupCannotPlayText(Social().GroupGameMode(), false) : "";
+}
+
+std::string TankPickingViewModel::CannotPlayActiveGameModeShortText() const {
+    return HasTeam() ? GroupCannotPlayText(Social().GroupGameMode(), true) : "";
+}
+
+Command TankPickingViewModel::OnLeaveGroup() {
+    return MakeCommand(
+        [this] {
+            Social().LeaveGroup();
+            NotifyViewModelChanged();
+        },
+        [this] { return HasTeam() || Social().HasPendingGroupInvitations(); });
+}
+
+Command TankPickingViewModel::OpenChatOverlayCommand() const { return OpenPopUp(PopUpId::ChatOverlay); }
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "client/context/lobby_messages.h"
+#include "net/common/match.h"
+#include "ui/lobby/matchmaking/tank_info_screen.h"
+
+namespace Engine {
+struct Material;
+}
+
+namespace Vornholt::UI {
+
+/// One of the buttons that narrow the list of tanks.
+struct RoleFilterViewModel final : GenericViewModel {
+    UI::Role Role{};
+    bool Selected = false;
+    Command Select;
+
+    std::string Name() const { return std::string(Engine::NameOf(Role)) + "FilterButton"; }
+    Ref<Engine::Sprite> Icon() const { return IconOfRole(Role); }
+
+    static void Fields(auto&& f) {
+        f(Extends<RoleFilterViewModel, GenericViewModel>);
+        f(Member<&RoleFilterViewModel::Selected>);
+        f(Member<&RoleFilterViewModel::Select>);
+        f(Member<&RoleFilterViewModel::Name>);
+        f(Member<&RoleFilterViewModel::Icon>);
+    }
+};
+
+/// One of the three places beside the player in his group.
+struct TeamMemberViewModel final : GenericViewModel {
+    bool SlotFilled = false;
+    Ref<Engine::Sprite> TankIcon;
+    /// Grey for one who is invited and has not joined.
+    Ref<Engine::Material> Material;
+    Command OnOpenGroupInviteOrKickPopup;
+
+    static void Fields(auto&& f) {
+        f(Extends<TeamMemberViewModel, GenericViewModel>);
+        f(Member<&TeamMemberViewModel::SlotFilled>);
+        f(Member<&TeamMemberViewModel::TankIcon>);
+        f(Member<&TeamMemberViewModel::Material>);
+        f(Member<&TeamMemberViewModel::OnOpenGroupInviteOrKickPopup>);
+    }
+};
+
+/// The last screen before match making: the player chooses a tank for one game mode, and asks for a match.
+class TankPickingViewModel final : public TankInfoScreen {
+public:
+    using TankList = std::vector<std::shared_ptr<TankEntryViewModel>>;
+
+    TankPickingViewModel(Common::GameMode gameMode, Role filter) : SelectedGameMode(gameMode), filter_(filter) {}
+
+    UI::ScreenId ScreenId() const override { return UI::ScreenId::TankPickingScreen; }
+    std::string Title() const override;
+
+    /// In a group it follows that of the boss.
+    Common::GameMode SelectedGameMode;
+    Ref<Engine::Sprite> SelectedGameModeIcon() const;
+
+    // The list
+
+    Role Filter() const { return filter_; }
+    void SetFilter(Role filter);
+    Engine::Event<> FilterChanged;
+    std::string FilterString() const;
+    std::vector<std::shared_ptr<RoleFilterViewModel>> Filters();
+    /// Those of the role that the player has or can get.
+    TankList FilteredTanks() const;
+
+    // The choice
+
+    std::shared_ptr<TankEntryViewModel> SelectedTank() const override;
+    void SelectTankById(std::string_view tankId);
+    std::string SelectedTankId() const;
+    std::string SelectedTankName() const;
+    int32_t SelectedTankLevel() const;
+    std::string SelectedTankLevelString() const;
+    Ref<Engine::Sprite> LevelIcon() const;
+    std::string SelectedTankDesignId() const;
+
+    Ref<const Game::Core::SupplySpecification> SelectedSupply;
+    Ref<Engine::Sprite> SelectedSupplySprite() const;
+    /// The selection screen gets this view model, and sets the supply.
+    Command ChangeSupply();
+
+    Command OnPlay();
+
+    // What stands in the way of a match: one box at a time.
+
+    bool ShowNoTankInfoBox() const { return !HasSelectedTank() && CanGroupPlayActiveGameMode(); }
+    bool ShowLockedTankInfoBox() const;
+    bool ShowGroupCannotPlayInfoBox() const { return !ShowLockedTankInfoBox() && !CanGroupPlayActiveGameMode(); }
+    bool ShowPendingInvitationsInfoBox() const;
+
+    // The group
+
+    std::vector<std::shared_ptr<TeamMemberViewModel>> TeamMembers();
+    bool HasTeam() const;
+    bool IsGroupBoss() const;
+    bool IsInGroupAndNotBoss() const { return HasTeam() && !IsGroupBoss(); }
+    bool IsGroupBossOrHasPendingInvitations() const;
+    bool CanPlayWithFriends() const;
+    bool CanGroupPlayActiveGameMode() const;
+    std::string CannotPlayActiveGameModeText() const;
+    std::string CannotPlayActiveGameModeShortText() const;
+    Command OnLeaveGroup();
+    Command OpenChatOverlayCommand() const;
+
+    static void Fields(auto&& f) {
+        using Self = TankPickingViewModel;
+        f(Extends<Self, TankInfoScreen>);
+        f(Member<&Self::SelectedGameModeIcon>);
+        f(Member<&Self::Filter>, &Self::SetFilter);
+        f(Member<&Self::FilterString>);
+        f(Member<&Self::Filters>);
+        f(Member<&Self::FilteredTanks>);
+        f(Member<&Self::SelectedTankId>);
+        f(Member<&Self::SelectedTankName>);
+        f(Member<&Self::SelectedTankLevel>);
+        f(Member<&Self::SelectedTankLevelString>);
+        f(Member<&Self::LevelIcon>);
+        f(Member<&Self::SelectedTankDesignId>);
+        f(Member<&Self::SelectedSupplySprite>);
+        f(Member<&Self::ChangeSupply>);
+        f(Member<&Self::OnPlay>);
+        f(Member<&Self::ShowNoTankInfoBox>);
+        f(Member<&Self::ShowLockedTankInfoBox>);
+        f(Member<&Self::ShowGroupCannotPlayInfoBox>);
+        f(Member<&Self::ShowPendingInvitationsInfoBox>);
+        f(Member<&Self::TeamMembers>);
+        f(Member<&Self::HasTeam>);
+        f(Member<&Self::IsGroupBoss>);
+        f(Member<&Self::IsInGroupAndNotBoss>);
+        f(Member<&Self::IsGroupBossOrHasPendingInvitations>);
+        f(Member<&Self::CanPlayWithFriends>);
+        f(Member<&Self::CanGroupPlayActiveGameMode>);
+        f(Member<&Self::CannotPlayActiveGameModeText>);
+        f(Member<&Self::CannotPlayActiveGameModeShortText>);
+        f(Member<&Self::OnLeaveGroup>);
+        f(Member<&Self::OpenChatOverlayCommand>);
+    }
+
+private:
+    void OnActivate() override;
+    void OnDeactivate() override;
+
+    void UpdateUserTanks();
+    void OnTankLoaded();
+    void UpdateSupply();
+    void OnTankSelection(const TankEntryViewModel& entry);
+    void Play();
+    void OnAnswer(const FromLobby::MatchMakeResponse& response);
+
+    // tank_picking_group.cpp
+    void FollowGroup();
+    void OnGroupStatusChanged();
+
+    Role filter_;
+    TankList tanks_;
+    /// The one that Play was pressed with.
+    std::shared_ptr<TankEntryViewModel> playTank_;
+    bool requestPending_ = false;
+    int32_t pendingTanks_ = 0;
+    std::shared_ptr<IPopUpViewModel> pleaseWait_;
+};
+
+}  // namespace Vornholt::UI

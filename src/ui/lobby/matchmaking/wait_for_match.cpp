@@ -1,0 +1,249 @@
+#include <cmath>
+
+#include "client/context/cached_prefs.h"
+#include "engine/core/routine.h"
+#include "protocol/lobby/tanks.h"
+#include "ui/hud/player_slot_view_model.h"
+#include "ui/lobby/matchmaking/match_making.h"
+#include "ui/lobby/matchmaking/tank_info_screen.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::GameMode;
+using Engine::Clock;
+
+/// Shown while the lobby looks for a match. It follows the answers, and leaves the lobby when one is ready.
+class WaitForMatchViewModel final : public TankInfoScreen {
+public:
+    /// Without a tank for the first matches, which skip the choice.
+    explicit WaitForMatchViewModel(std::shared_ptr<TankEntryViewModel> selectedTank)
+        : selectedTank_(std::move(selectedTank)) {}
+
+    UI::ScreenId ScreenId() const override { return UI::ScreenId::WaitForMatch; }
+    std::string Title() const override { return Strings::WaitForMatchTitle(); }
+    bool ShowBackButton() const override { return false; }
+    bool ShowTitle() const override { return false; }
+    bool ShowCurrencyPanel() const override { return false; }
+    bool ShowChatButton() const override { return false; }
+    bool Fullscreen() const override { return true; }
+
+    /// The first one is the player.
+    PlayerSlots Players = MakeTeamSlots();
+    std::shared_ptr<TankEntryViewModel> SelectedTank() const override { return selectedTank_; }
+    /// The id of the design in which his tank is shown.
+    std::string Player1TankId() const { return DesignOf(RequestedTankId()); }
+
+    bool IsCoopMatchMaking() const { return IsRequested(GameMode::Coop); }
+    bool IsSoloMatchMaking() const { return IsRequested(GameMode::Solo); }
+    bool IsPvPMatchMaking() const { return IsRequested(GameMode::NormalPvp) || IsRequested(GameMode::RankedPvp); }
+
+    bool IsWaitingForTeam = false;
+    bool IsWaitingForStart() const { return !IsWaitingForTeam; }
+    bool IsWaitingForMatch() const { return isQueued_ && !IsWaitingForTeam && !matchStart_; }
+    /// Whole seconds.
+    int64_t WaitingForMatch() const { return std::llrint(Clock::UtcNow().SecondsSince(waitStartTime_)); }
+    std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
+    std::string AverageWaitTimeString() const {
+        return Social().IsInGroup() ? Strings::MatchMakingScreenAvgWaitTime(averageWaitTime_)
+                                    : Strings::MatchMakingScreenMaxWaitTimeOnly(maxWaitTime_);
+    }
+
+    /// Once the wait has become long.
+    bool ShowCancel() const;
+    /// The screen stays until the lobby has confirmed it.
+    Command OnCancel();
+    Command OnBack();
+
+    void NotifyViewModelChanged() override {
+        TankInfoScreen::NotifyViewModelChanged();
+        for (const auto& slot : Players) slot->NotifyViewModelChanged();
+    }
+
+    static void Fields(auto&& f) {
+        using Self = WaitForMatchViewModel;
+        f(Extends<Self, TankInfoScreen>);
+        f(Member<&Self::Players>);
+        f(Member<&Self::Player1TankId>);
+        f(Member<&Self::IsCoopMatchMaking>);
+        f(Member<&Self::IsSoloMatchMaking>);
+        f(Member<&Self::IsPvPMatchMaking>);
+        f(Member<&Self::IsWaitingForTeam>);
+        f(Member<&Self::IsWaitingForStart>);
+        f(Member<&Self::IsWaitingForMatch>);
+        f(Member<&Self::WaitingForMatchString>);
+        f(Member<&Self::AverageWaitTimeString>);
+        f(Member<&Self::ShowCancel>);
+        f(Member<&Self::OnCancel>);
+        f(Member<&Self::OnBack>);
+    }
+
+private:
+    static bool IsRequested(GameMode mode) {
+        return !Context().MatchMakeRequest || Context().MatchMakeRequest->SelectedGameMode == mode;
+    }
+    static std::string RequestedTankId() {
+        return Context().MatchMakeRequest ? Context().MatchMakeRequest->TankId.value_or("") : "";
+    }
+    static Engine::Routine Tick(std::weak_ptr<GenericViewModel> screen);
+
+    void OnActivate() override;
+    void OnDeactivate() override { timer_.Stop(); }
+    void OnAnswer(const std::shared_ptr<FromLobby::MatchMakeResponse>& response);
+    void ShowPlayers(const FromLobby::MatchMakeResponse& response);
+    void OnGroupStatusChanged();
+    void StartMatch(const std::shared_ptr<FromLobby::MatchMakeResponse>& success);
+    /// Only while this is the screen that is shown.
+    void Leave() {
+        if (IsActive()) Screens().Back();
+    }
+
+    const std::shared_ptr<TankEntryViewModel> selectedTank_;
+    Engine::DateTime waitStartTime_;
+    int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
+    bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
+    size_t initialNumGroupMembers_ = 0;
+    Engine::RoutineHandle timer_;
+};
+
+namespace {
+
+const Engine::Register<WaitForMatchViewModel> registered;
+const ScreenEntry<WaitForMatchViewModel, std::shared_ptr<TankEntryViewModel>> entry(ScreenId::WaitForMatch);
+
+/// The first two of these that a player has skip the choice of mode and tank.
+bool IsRealMatch(GameMode mode) {
+    using enum GameMode;
+    return mode == Solo || mode == Coop || mode == RankedPvp || mode == NormalPvp || mode == Simulated;
+}
+
+}  // namespace
+
+void WaitForMatchViewModel::OnActivate() {
+    cancelPending_ = matchStart_ = false;
+    waitStartTime_ = Clock::UtcNow();
+    initialNumGroupMembers_ = Social().IsInGroup() ? Social().Group().size() : 0;
+    timer_ = StartDetached(Tick(weak_from_this()));
+    WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
+    WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
+    WhileActive(Data().UserDataUpdateDataChanged, [this] { OnGroupStatusChanged(); });
+    // The answer that has opened this screen came before it listened.
+    if (const auto response = Data().MatchMakeResponse) OnAnswer(response);
+    if (IsActive()) OnGroupStatusChanged();
+}
+
+Engine::Routine WaitForMatchViewModel::Tick(std::weak_ptr<GenericViewModel> screen) {
+    while (!screen.expired()) {
+        co_await Engine::Seconds(1);
+        if (const auto alive = screen.lock()) alive->NotifyViewModelChanged();
+    }
+}
+
+bool WaitForMatchViewModel::ShowCancel() const {
+    const auto delay = Data().MatchMakingDelay();
+    if (!IsWaitingForMatch() || !delay) return IsWaitingForMatch();
+    if (IsCoopMatchMaking()) return delay->MatchmakingCoopSec < WaitingForMatch();
+    if (IsSoloMatchMaking()) return delay->MatchmakingSoloSec < WaitingForMatch();
+    return !IsPvPMatchMaking() || delay->MatchmakingPvpSec < WaitingForMatch();
+}
+
+Command WaitForMatchViewModel::OnCancel() {
+    return MakeCommand(
+        [this] {
+            cancelPending_ = true;
+            Context().SendToLobby(ToLobby::AbortMatchMaking());
+            NotifyViewModelChanged();
+        },
+        [this] { return ShowCancel() && !cancelPending_; });
+}
+
+Command WaitForMatchViewModel::OnBack() {
+    return MakeCommand([this] {
+        Context().SendToLobby(ToLobby::AbortMatchMaking());
+        Leave();
+    });
+}
+
+void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeResponse>& response) {
+    using enum MatchMakeStatus;
+    ShowPlayers(*response);
+    averageWaitTime_ = response->estimatedWaitTime;
+    maxWaitTime_ = response->maxWaitTime;
+    matchStart_ = response->Status == START || response->Status == SUCCESS;
+    switch (response->Status) {
+        case SUCCESS:
+            StartMatch(response);
+            break;
+        case INPROGRESS:
+        case RETRY:
+            IsWaitingForTeam = false;
+            if (!std::exchange(isQueued_, true)) waitStartTime_ = Clock::UtcNow();
+            break;
+        case READYFORGROUP:
+            IsWaitingForTeam = true;
+            break;
+        case CANCELLED:
+        case ACCOUNT_CAN_NOT_PLAY:
+        case ACCOUNT_CAN_NOT_PLAY_MULTIPLAYER:
+        case ACCOUNT_CAN_NOT_PLAY_RANKED:
+            Leave();
+            ShowRefusal(response->Status);
+            break;
+        default:
+            ShowRefusal(response->Status, [self = Shared(this)] { self->Leave(); });
+    }
+    NotifyViewModelChanged();
+}
+
+void WaitForMatchViewModel::ShowPlayers(const FromLobby::MatchMakeResponse& response) {
+    PlayerSlotViewModel& own = *Players.front();
+    const FromLobby::UserTankData* tank = Data().FindUserTankData(RequestedTankId());
+    own.Name = Context().GetFullPlayerName();
+    own.SetTank(RequestedTankId());
+    own.Flag = Context().GetPlayerFlag(CachedPrefs::Lobby::CountryCode());
+    own.TankLevel = tank ? Context().GetTankLevelIcon(tank->TankLevel) : Ref<Sprite>();
+    ShowSlotsFor(response.NeededPlayers, Players);
+    own.Show = true;
+    if (Social().IsInGroup()) return OnGroupStatusChanged();
+
+    size_t next = 1;
+    for (const FromLobby::MatchMakePlayer& player : response.MatchedPlayers) {
+        if (player.PlayerName == own.Name) {
+            own.Fill(player);
+            own.Ready = true;
+        } else if (next < Players.size()) {
+            Players[next]->Fill(player);
+            Players[next++]->Ready = true;
+        }
+    }
+}
+
+void WaitForMatchViewModel::OnGroupStatusChanged() {
+    const auto group = Social().Group();
+    if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) return Leave();
+    IsWaitingForTeam = Social().IsInGroup() && !std::ranges::all_of(group, &Game::Client::UserDataItem::IsReadyForMatch);
+
+    size_t next = 1;
+    for (const auto& member : group) {
+        if (member->IsSelf()) {
+            Players.front()->Ready = member->IsReadyForMatch();
+        } else if (next < Players.size()) {
+            PlayerSlotViewModel& slot = *Players[next++];
+            slot.Name = member->Username();
+            slot.Ready = member->IsReadyForMatch();
+            slot.SetTank(member->ActiveTankId());
+        }
+    }
+    NotifyViewModelChanged();
+}
+
+void WaitForMatchViewModel::StartMatch(const std::shared_ptr<FromLobby::MatchMakeResponse>& success) {
+    Social().ResetSentGroupInvitations();
+    if (IsRealMatch(success->GameMode)) {
+        CachedPrefs::Lobby::RealMatchCounter.Set(CachedPrefs::Lobby::RealMatchCounter() + 1);
+        CachedPrefs::Save();
+    }
+    EnterMatch(success);
+}
+
+}  // namespace Vornholt::UI

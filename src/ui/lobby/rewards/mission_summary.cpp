@@ -1,0 +1,97 @@
+#include "ui/lobby/rewards/mission_summary.h"
+
+#include "engine/core/log.h"
+#include "game/core/records/npc_specifications.h"
+#include "game/core/records/objective_specifications.h"
+#include "nls/nls_string_resource.h"
+#include "ui/lobby/matchmaking/tank_entry_view_model.h"
+#include "ui/lobby/rewards/reward_item_view_model.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::MissionMode;
+using Common::MissionType;
+using Common::RewardType;
+
+namespace {
+
+const Engine::Logger log = Engine::Logger::Get("MissionScreen");
+
+constexpr struct {
+    MissionType Type;
+    NLS::StaticString Format;
+    /// The record whose name the text holds.
+    const char* Target = nullptr;
+} summaries[] = {
+    {MissionType::LogIns, Strings::MissionSummaryLoginFormat},
+    {MissionType::KillsOrAssists, Strings::MissionSummaryKillOrAssistFormat},
+    {MissionType::MatchesPlayed, Strings::MissionSummaryPlayMatchesFormat},
+    {MissionType::MatchesWon, Strings::MissionSummaryWinMatchesFormat},
+    {MissionType::TowersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "TowerDefense"},
+    {MissionType::MarchingCreepsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "MarchingCreep"},
+    {MissionType::SentinelsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Sentinel"},
+    {MissionType::CreditsSpent, Strings::MissionSummarySpendCreditsFormat},
+    {MissionType::DamageDealt, Strings::MissionSummaryDealDamageFormat},
+    {MissionType::ItemFullyUpgraded, Strings::MissionSummaryUpgradeItemFormat},
+    {MissionType::MaraudersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Marauder"},
+    {MissionType::HullPointsHealed, Strings::MissionSummaryHealFormat},
+    {MissionType::ReaperDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Reaper"},
+};
+
+std::string NameOfTarget(std::string_view id) {
+    const Game::Core::DestructibleObjectSpecification* candidates[] = {Records().GetBaseDefenseSpecification(id),
+                                                                       Records().GetMarchingCreepSpecification(id),
+                                                                       Records().GetCreepSpecification(id)};
+    for (const auto* record : candidates)
+        if (record) return NLS::Localize(record->Name);
+    return {};
+}
+
+std::string RestrictionOf(const FromLobby::MissionStatus& mission) {
+    std::string text;
+    const Role role = Engine::FromName<Role>(Engine::NameOf(mission.TankRoleRestriction)).value_or(Role::None);
+    if (role != Role::None) text += Strings::MissionSummaryTankRestrictionFormat(NameOfRole(role));
+    if (mission.GameModeRestriction == MissionMode::BotMatch) text += Strings::MissionSummaryBotsRestriction();
+    if (mission.GameModeRestriction == MissionMode::Pvp) text += Strings::MissionSummaryPvPRestriction();
+    return text;
+}
+
+}  // namespace
+
+std::string MissionSummaryOf(const FromLobby::MissionStatus& mission) {
+    for (const auto& [type, format, target] : summaries) {
+        if (type != mission.MissionType) continue;
+        return target ? format(NameOfTarget(target), RestrictionOf(mission)) : format(RestrictionOf(mission));
+    }
+    log.Error(Engine::Format("Unexpected Mission Type: {0}", mission.MissionType));
+    return {};
+}
+
+std::string ProgressLabelOf(const FromLobby::MissionStatus& mission) {
+    return Engine::Format("{0}/{1}", mission.Progress, mission.Goal);
+}
+
+Ref<Sprite> RewardTypeIcon(RewardType type, const std::string& itemId) {
+    const auto resources = MetaGameInterfaceResources::Instance();
+    switch (type) {
+        case RewardType::BattlePoints:
+            return resources->battlePointsIconSprite;
+        case RewardType::BraskPoints:
+            return resources->braskPointsIconSprite;
+        case RewardType::ProfilePoints:
+            return resources->profilePointsIconSprite;
+        case RewardType::PremiumDays:
+            return resources->premiumPointsIconSprite;
+        case RewardType::Components:
+        case RewardType::Supplies:
+            if (const ITooltipProvider* item = FindRewardedItem(type, itemId)) return item->TooltipIcon();
+            log.Error(Engine::Format("Unexpected item id: {0} for Reward Type {1}", itemId, type));
+            return {};
+        default:
+            log.Error(Engine::Format("Unexpected Reward Type: {0}", type));
+            return {};
+    }
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,55 @@
+#include "ui/lobby/screen_helpers.h"
+
+#include "client/context/cached_prefs.h"
+#include "client/context/lobby_shell.h"
+
+namespace Vornholt::UI {
+
+namespace {
+
+GenericMessagePopUpViewModel::Callback CloseAnd(std::function<void()> action) {
+    return [action = std::move(action)](GenericMessagePopUpViewModel& popUp) {
+        popUp.Close();
+        if (action) action();
+    };
+}
+
+}  // namespace
+
+void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<void()> afterwards) {
+    ShowPopUp(std::make_shared<ErrorMessagePopUpViewModel>(header(), text(), Strings::GenericPopUpPositiveButtonOK(),
+                                                           CloseAnd(std::move(afterwards))));
+}
+
+void AskYesOrNo(NLS::StaticString title, const std::string& question, std::function<void()> onYes,
+                std::function<void()> onNo) {
+    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+        title(), question, Strings::GenericPopUpPositiveButtonYes(), CloseAnd(std::move(onYes)),
+        Strings::GenericPopUpNegativeButtonNo(), CloseAnd(std::move(onNo))));
+}
+
+std::shared_ptr<IPopUpViewModel> ShowPleaseWait() {
+    const auto popUp = std::make_shared<PleaseWaitPopUpViewModel>(Strings::PopUpLoadingText());
+    ShowPopUp(popUp);
+    return popUp;
+}
+
+std::optional<std::string> ChosenDesignOf(std::string_view tankId) {
+    for (const Game::Client::TankDesign& design : CachedPrefs::Lobby::SelectedTankDesignIds())
+        if (design.TankId == tankId) return design.SkinId;
+    return {};
+}
+
+std::string DesignOf(std::string_view tankId) {
+    if (tankId.empty()) return {};
+    const auto chosen = ChosenDesignOf(tankId);
+    return chosen ? *chosen : Records().GetDefaultSkinForTank(tankId);
+}
+
+float ShareOf(int64_t part, int64_t whole) { return whole == 0 ? 0 : float(part) / float(whole); }
+
+void StartLobbyTutorials() {
+    if (const auto& start = Game::Client::LobbyShell::Current().StartTutorials) start();
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "client/context/client_context.h"
+#include "client/context/data_context_service_impl.h"
+#include "client/context/social/social_service.h"
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "engine/render/sprite.h"
+#include "nls/static_string_resource.h"
+#include "ui/framework/interface_resources.h"
+#include "ui/framework/message_pop_ups.h"
+#include "ui/framework/screen_table.h"
+
+// What the source file of nearly every screen needs.
+namespace Vornholt::UI {
+
+namespace Strings = StaticStringResource;
+using Engine::Sprite;
+
+inline ClientContext& Context() { return ClientContext::Current(); }
+inline DataContext& Data() { return Context().DataContext; }
+inline Game::Client::DataContextServiceImpl& Records() { return Context().DataServices(); }
+inline Game::Client::ISocialService& Social() { return Data().SocialService(); }
+// These two fail outside the lobby.
+inline ILobby& Lobby() { return Engine::Require(Context().Lobby()); }
+inline IScreenSwitcher& Screens() { return Engine::Require(Context().ScreenSwitcher); }
+
+/// Its one button closes it; then comes the action, if there is one.
+void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<void()> afterwards = {});
+/// Both answers close it; then comes their action, if they have one.
+void AskYesOrNo(NLS::StaticString title, const std::string& question, std::function<void()> onYes,
+                std::function<void()> onNo = {});
+/// "Loading", until the caller closes it.
+std::shared_ptr<IPopUpViewModel> ShowPleaseWait();
+
+/// The id of the design that the player has chosen for a tank; none when he has chosen none.
+std::optional<std::string> ChosenDesignOf(std::string_view tankId);
+/// That one, else the tank's default design.
+std::string DesignOf(std::string_view tankId);
+
+/// A part of a whole, for bars: 0 of nothing.
+float ShareOf(int64_t part, int64_t whole);
+
+/// Begins those of the lobby's guided tutorials that are due.
+void StartLobbyTutorials();
+
+}  // namespace Vornholt::UI
