@@ -49,7 +49,7 @@ std::string DesignOf(std::string_view tankId) {
 float ShareOf(int64_t part, int64_t whole) { return whole == 0 ? 0 : float(part) / float(whole); }
 
 void StartLobbyTutorials() {
-    if (const auto& start = Game::Client::LobbyShell::Current().StartTutorials) start();
+    if (const auto& start = Game::Client::LobbyShell::Current().StartTutorials) StartDetached(start());
 }
 
 }  // namespace Vornholt::UI

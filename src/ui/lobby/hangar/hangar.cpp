@@ -27,7 +27,7 @@ std::optional<float> SmoothOrbitCam::PointerPlace() const {
     if (!EnableOrbiting) return {};
     for (const Engine::Input::Pointer& pointer : Engine::Input::Pointers()) {
         if (OrbitInput == Input::Pointer ? pointer.Held : Engine::Input::IsHeld("Space"))
-            return pointer.Position.X / float(Engine::Screen::Width());
+            return pointer.Position.X / float(Engine::Screen::Width);
     }
     return {};
 }

@@ -20,7 +20,7 @@ std::shared_ptr<TankSkillViewModel> TankInfoScreen::SkillAt(size_t index) {
 
     const auto skill = std::make_shared<TankSkillViewModel>();
     skill->Name = NLS::Localize(record->Name);
-    skill->Description = DESCRIBE;
+    skill->Description = TooltipFormatter::Describe(NLS::Localize(record->GetDescription(level)), TooltipFormatter::GetVariables(level, record));
     skill->Icon = record->Icon;
     skill->Number = int32_t(index) + 1;
     skill->Select = MakeCommand([this, index] { SelectSkill(selectedSkill_ == index ? std::optional<size_t>() : index); });
