@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "client/context/client_context.h"
+#include "client/context/profile_level_progress_percentage.h"
 #include "engine/audio/music_engine.h"
 #include "engine/core/culture.h"
 #include "engine/core/log.h"
@@ -127,11 +128,8 @@ void UseCultureOf(const std::string& languageCode) {
 void RememberProfileLevel() {
     const auto profile = ClientContext::Current().DataContext.ProfileLevel();
     if (!profile) return;
-    const auto gained = static_cast<float>(profile->NewProfilePointsSinceLastProfileLevelUp);
-    const auto needed = static_cast<float>(profile->ProfilePointsForNextProfileLevelUp);
     CachedPrefs::Lobby::ProfileLevelLevel.Set(profile->Level);
-    CachedPrefs::Lobby::ProfileLevelProgressPercentage.Set(profile->IsMaxLevel || needed <= 0 ? 100
-                                                                                              : gained * 100 / needed);
+    CachedPrefs::Lobby::ProfileLevelProgressPercentage.Set(CalculateProfileLevelPercentage());
 }
 
 }  // namespace

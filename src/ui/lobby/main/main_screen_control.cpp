@@ -1,4 +1,4 @@
-#include "client/context/cached_prefs.h"
+#include "client/context/profile_level_progress_percentage.h"
 #include "engine/animation/animator.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/slider.h"
@@ -142,7 +142,7 @@ void MainScreenControl::StopProfileLevelUpAnimation() {
 
 void MainScreenControl::ShowPercentage() {
     if (!ViewModel()) return;
-    ViewModel()->ProfileLevelProgressPercentage = PERCENTAGE;
+    ViewModel()->ProfileLevelProgressPercentage = Game::Client::CalculateProfileLevelPercentage();
     ViewModel()->NotifyViewModelChanged();
 }
 

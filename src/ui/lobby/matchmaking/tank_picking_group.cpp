@@ -4,6 +4,7 @@
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shell/client_lobby_view_model.h"
 
 namespace Vornholt::UI {
 
@@ -97,6 +98,7 @@ Command TankPickingViewModel::OnLeaveGroup() {
         [this] { return HasTeam() || Social().HasPendingGroupInvitations(); });
 }
 
-Command TankPickingViewModel::OpenChatOverlayCommand() const { return OpenPopUp(PopUpId::ChatOverlay); }
+Command TankPickingViewModel::OpenChatOverlayCommand() const { const auto& openChat = ShellCommands::Current().OpenChat;
+ return openChat ? openChat() : std::make_shared<NotAvailableCommand>(); }
 
 }  // namespace Vornholt::UI

@@ -7,6 +7,7 @@
 #include "ui/lobby/rewards/match_reward_animation_controller.h"
 #include "ui/lobby/rewards/reward_item_view_model.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shell/client_lobby_view_model.h"
 
 namespace Vornholt::UI {
 
@@ -209,7 +210,9 @@ float MatchRewardViewModel::ShareOfLevel(int64_t experience) const {
 }
 
 Command MatchRewardViewModel::GetPremiumCommand() {
-    const Command open = OpenScreen(UI::ScreenId::GenericPurchaseScreen, Common::ShopCategory::Premium);
+    const auto& openPurchase = ShellCommands::Current().OpenPurchaseScreen;
+    if (!openPurchase) return std::make_shared<NotAvailableCommand>();
+    const Command open = openPurchase(Common::ShopCategory::Premium);
     return MakeCommand(
         [this, open] {
             ShowGetPremium = false;

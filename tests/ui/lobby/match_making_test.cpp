@@ -1,0 +1,163 @@
+#include "client/context/cached_prefs.h"
+#include "engine/core/scene_object.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/tanks.h"
+#include "ui/lobby/lobby_player.h"
+#include "ui/lobby/matchmaking/match_making.h"
+
+namespace Vornholt::UI {
+namespace {
+
+using Common::GameMode;
+
+DataContext& Data() { return ClientContext::Current().DataContext; }
+
+/// As if the lobby had said it.
+void Answer(MatchMakeStatus status) {
+    const auto response = Data().MatchMakeResponse = std::make_shared<FromLobby::MatchMakeResponse>();
+    response->Status = status;
+    ClientContext::Current().Lobby()->MatchMakeResponse.Raise(response);
+}
+
+std::vector<std::string> TanksOnOffer(TestPlayer& player) {
+    player.WaitFor("Tanks/TankEntry");
+    std::vector<std::string> ids;
+    for (const SceneObject* entry : player.WaitFor("Tanks/Rows").Children())
+        if (entry->IsActive()) ids.push_back(entry->Children().front()->Name());
+    return ids;
+}
+
+TEST(MatchMaking, ABeginnersPlayButtonSkipsEveryChoice) {
+    LobbyPlayer player;
+    player.Lobby().Settings().MatchDelaySec = 1;
+    player.Picture("main");
+    player.Tap("PlayButton");
+    player.WaitFor("WaitForMatch");
+    EXPECT_TRUE(player.Reads("Behemoth"));
+    player.WaitForScene("MapLoader");
+    EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::Coop);
+    EXPECT_EQ(CachedPrefs::Lobby::RealMatchCounter(), 1);
+}
+
+TEST(MatchMaking, FromTheThirdMatchOnPlayOffersTheModesThatHisLevelAllows) {
+    LobbyPlayer player;
+    CachedPrefs::Lobby::RealMatchCounter.Set(2);
+    Data().GlobalServerData->RankedPvpProfileLevelRequirement = 1;
+    Data().UserTanksChanged.Raise();
+    player.Tap("PlayButton");
+    player.WaitFor("RankedMatchButton/Lock");
+    player.Picture("game_modes");
+    EXPECT_FALSE(player.Sees("PvpMatchButton/Lock"));
+    player.Tap("RankedMatchButton");
+    EXPECT_EQ(player.Screen(), ScreenId::GameModeSelection);
+    player.Tap("PvpMatchButton");
+    player.WaitFor("TankPickingScreen");
+}
+
+TEST(TankPicking, ListsOwnedTanksFirstThenByLevelAndNarrowsThemByRole) {
+    LobbyPlayer player;
+    Data().FindUserTankData("Tank006")->TankLevel = 4;
+    std::erase(Data().FreeTankRoster->TankIds, "Tank001");
+    player.Tap("PlaySoloButton");
+    const auto all = TanksOnOffer(player);
+    EXPECT_EQ(all.at(0), "Tank024");
+    EXPECT_EQ(all.at(1), "Tank006");
+    EXPECT_EQ(std::ranges::count(all, "Tank001"), 0);
+
+    player.Tap("TitanFilterButton");
+    EXPECT_EQ(TanksOnOffer(player).at(0), "Tank002");
+    EXPECT_LE(TanksOnOffer(player).size(), 2);
+}
+
+TEST(TankPicking, PresentsTheChosenTankAndItsSkills) {
+    LobbyPlayer player;
+    player.Tap("PlaySoloButton");
+    TanksOnOffer(player);
+    player.Picture("picking_nothing");
+    player.Tap("StartButton");
+    EXPECT_FALSE(ClientContext::Current().MatchMakeRequest);
+
+    for (const std::string& id : TanksOnOffer(player)) {
+        player.Tap("Tanks/" + id);
+        player.Wait(0.2f);
+        EXPECT_EQ(SceneObject::Find("TankPlace")->Children().at(0)->Name(), id + "(Clone)");
+        player.Picture("picking_" + id);
+        for (const SceneObject* skill : player.WaitFor("Skills").Children()) {
+            player.TapAt(player.PlaceOf(*skill));
+            EXPECT_GT(player.TextOf("SkillInfo").size(), 20) << id;
+            EXPECT_EQ(player.TextOf("SkillInfo").find('{'), std::string::npos) << player.TextOf("SkillInfo");
+        }
+    }
+    player.Picture("picking_skill");
+}
+
+TEST(TankPicking, ARefusalIsToldAndThePlayerCanAskAgain) {
+    LobbyPlayer player;
+    player.Tap("PlayPvpButton");
+    player.Tap("Tanks/Tank002");
+    Answer(MatchMakeStatus::USER_DOES_NOT_OWN_TANK);
+    player.Tap("NeutralButton");
+    player.Tap("StartButton");
+    player.WaitFor("WaitForMatch");
+}
+
+TEST(WaitScreen, ALongWaitCanBeCancelledAndKeepsTheChoice) {
+    LobbyPlayer player;
+    player.AskForMatch("PlayPvpButton", "Tank002");
+    player.WaitFor("WaitForMatch");
+    player.PressKey("Escape");
+    player.Wait(5.2f);
+    EXPECT_FALSE(player.Sees("CancelWaitButton"));
+    player.WaitFor("CancelWaitButton", 1.2f);
+    EXPECT_NE(player.TextOf("Elapsed").find('6'), std::string::npos);
+    player.Picture("wait");
+    player.Tap("CancelWaitButton");
+    player.WaitFor("TankPickingScreen");
+    EXPECT_EQ(player.TextOf("TankName"), "BATTERING RAM");
+}
+
+TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
+    using enum MatchMakeStatus;
+    const std::vector<MatchMakeStatus> cases[] = {{FAILURE}, {FAILURE, CANCELLED}, {ACCOUNT_CAN_NOT_PLAY_RANKED}};
+    LobbyPlayer player;
+    for (const auto& answers : cases) {
+        player.AskForMatch("PlayPvpButton", "Tank024");
+        player.WaitFor("WaitForMatch");
+        for (const MatchMakeStatus status : answers) Answer(status);
+        player.Tap("NeutralButton");
+        EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
+        player.Tap("NavigationBackButton");
+    }
+}
+
+TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {
+    LobbyPlayer player;
+    const auto offer = std::make_shared<FromLobby::ReconnectMatchData>();
+    offer->TankIdInMatch = "Tank024";
+    ClientContext::Current().Lobby()->ReconnectMatchData.Raise(offer);
+    player.WaitFor("ReconnectMatch");
+    player.Picture("reconnect");
+    player.Tap("ReconnectButton");
+    player.WaitUntil([&] { return !player.Sees("ReconnectMatch"); });
+
+    ClientContext::Current().Lobby()->ReconnectMatchData.Raise(offer);
+    Answer(MatchMakeStatus::START);
+    player.WaitFor("ReconnectMatch");
+    Answer(MatchMakeStatus::SUCCESS);
+    player.WaitForScene("MapLoader");
+}
+
+TEST(MainScreen, TheTutorialBeginsOnlyAfterAnOk) {
+    LobbyPlayer player;
+    player.Tap("TutorialButton");
+    player.Tap("CancelButton");
+    EXPECT_FALSE(ClientContext::Current().MatchMakeRequest);
+    player.Tap("TutorialButton");
+    player.Tap("OkButton");
+    player.WaitFor("MapLoader/Tutorial");
+    player.Picture("loading_tutorial");
+    EXPECT_EQ(CachedPrefs::Lobby::RealMatchCounter(), 0);
+}
+
+}  // namespace
+}  // namespace Vornholt::UI

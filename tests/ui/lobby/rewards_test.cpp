@@ -1,0 +1,308 @@
+#include "engine/core/scene_object.h"
+#include "engine/services/device.h"
+#include "engine/services/phone.h"
+#include "engine/ui/slider.h"
+#include "protocol/lobby/profile.h"
+#include "ui/framework/screen_table.h"
+#include "ui/lobby/lobby_player.h"
+#include "ui/lobby/rewards/badge_view_model.h"
+#include "ui/lobby/rewards/match_reward_animation_controller.h"
+#include "ui/lobby/rewards/reward_item_view_model.h"
+#include "ui/lobby/rewards/reward_pop_ups.h"
+
+namespace Vornholt::UI {
+namespace {
+
+using Common::RewardTitle;
+using Common::RewardType;
+
+Dev::FromServer::PlayerResult Victory(int64_t experience, int64_t profilePoints = 120) {
+    Dev::FromServer::PlayerResult result;
+    result.PlayerState = Common::MatchPlayerState::Won;
+    result.Kills = 7;
+    result.MissionResults.DamageDealt = 9000;
+    result.MissionResults.TowersDestroyed = 2;
+    result.GainedExperiencePoints = experience;
+    result.GainedBattlePoints = 340;
+    result.GainedProfilePoints = profilePoints;
+    result.GainedComponentIds = {{"ComponentTier01Variant01", 2}, {"ComponentTier01Variant05", 1}};
+    for (const RewardTitle title : {RewardTitle::MatchPlayed, RewardTitle::MatchWon, RewardTitle::FirstStrike,
+                                    RewardTitle::MostDamageDealt, RewardTitle::TankKills}) {
+        result.RewardList.push_back({.RewardTitleId = title, .XPPoints = 21, .BPPoints = 53, .GenericCounter = 7});
+    }
+    return result;
+}
+
+float ValueOf(TestPlayer& player, std::string_view bar) { return player.WaitFor(bar).GetComponent<Engine::Slider>()->Value(); }
+
+/// Makes his first mission one that a single match completes.
+void GiveEasyMission(LobbyPlayer& player) {
+    Dev::Reward& reward = player.Account().Rewards.front();
+    reward.Mission = {0, 1, Common::MissionMode::Any, Common::TankRole::Any, Common::MissionType::MatchesPlayed};
+    reward.EarnedAt.reset();
+}
+
+TEST(RewardScreen, CountsUpWhatWasBookedAndStopsAtEachNewLevel) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(1800));  // 500 and 1000 for two levels, and a fifth of the third
+    for (const char* level : {"2", "3"}) {
+        player.WaitFor("LevelUpOverlay");
+        player.Wait(0.5f);
+        EXPECT_EQ(player.TextOf("TankLevel"), level);
+        player.Picture("tank_level_up");
+        player.Tap("LevelUpOverlay");
+    }
+    player.WaitUntil([&] { return !player.Sees("SkipButton"); });
+    player.Picture("match_reward");
+
+    EXPECT_TRUE(player.Sees("Victory"));
+    EXPECT_EQ(player.TextOf("Experience/Number"), "+1,800");
+    EXPECT_EQ(player.TextOf("Gains/BattlePoints/Number"), "+340");
+    EXPECT_FLOAT_EQ(ValueOf(player, "ExperienceBar"), 0.2f);
+    EXPECT_EQ(player.WaitFor("Badges").Children().size(), 4);
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× 1×");
+
+    player.Tap("BadgeButton");
+    EXPECT_NE(player.TextOf("BadgeInfo").find("53"), std::string::npos);
+    player.Picture("badge_info");
+    player.Tap("BadgeInfo");
+    EXPECT_FALSE(player.Sees("BadgeInfo"));
+}
+
+TEST(RewardScreen, ASkipShowsOnlyTheLastLevelAndAllElseAtOnce) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(1800));
+    player.Tap("SkipButton");
+    player.Tap("LevelUpOverlay");
+    player.Wait(0.1f);
+    EXPECT_EQ(player.TextOf("TankLevel"), "3");
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× 1×");
+    player.Wait(3);
+    EXPECT_FALSE(player.Sees("LevelUpOverlay"));
+}
+
+TEST(RewardScreen, TheBoostIsBoughtOnlyAfterAYes) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(200));
+    const int32_t before = player.Account().BraskPoints;
+    player.Tap("SkipButton");
+    player.Tap("BoostButton");
+    player.Tap("CancelButton");
+    player.Tap("BoostButton");
+    EXPECT_EQ(player.Account().BraskPoints, before);
+    player.Tap("OkButton");
+    player.Wait(2);
+    player.Picture("boosted");
+
+    EXPECT_LT(player.Account().BraskPoints, before);
+    EXPECT_EQ(player.TextOf("Experience/Number"), "+300");
+    EXPECT_FLOAT_EQ(ValueOf(player, "ExperienceBar"), 0.4f);
+    EXPECT_FLOAT_EQ(ValueOf(player, "BoostBar"), 0.6f);
+    EXPECT_FALSE(player.Sees("BoostButton"));
+}
+
+TEST(RewardScreen, BearsAResultWithoutTankMissionsOrRatingRequest) {
+    LobbyPlayer player;
+    const auto match = ClientContext::Current().DataContext.MatchFinished = std::make_shared<FromLobby::MatchFinished>();
+    match->GainedExperiencePoints = 100;
+    match->GainedComponentIds = {{"Unknown", 1}};
+    OpenScreen(ScreenId::MatchReward, match)->Execute();
+    player.WaitFor("Defeat");
+    player.Wait(2);
+    player.Tap("CollectButton");
+    player.WaitFor("MainScreen");
+}
+
+TEST(RewardScreen, OnAPhoneTheQuestionForARatingFollows) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(100));
+    ClientContext::Current().DataContext.MatchFinished->StoreRatingRequest = {true, 1};
+    player.Tap("SkipButton");
+    const auto platform = std::exchange(Engine::Device::Current().Platform, Engine::RuntimePlatform::Android);
+    player.Tap("CollectButton");
+    Engine::Device::Current().Platform = platform;
+    player.Wait(0.2f);
+    player.Picture("rating");
+    player.Tap("RateNowButton");
+    EXPECT_TRUE(Engine::PhoneServices::Current().Calls().back().starts_with("OpenStorePage"));
+    player.Tap("ContinueButton");
+}
+
+TEST(Missions, OneThatAMatchHasCompletedIsClaimedAndBringsAnActivityReward) {
+    LobbyPlayer player;
+    GiveEasyMission(player);
+    player.SkipToResult(Victory(100));
+    player.Tap("SkipButton");
+    player.Tap("CollectButton");
+    player.WaitFor("MissionProgressScreen");
+    EXPECT_FALSE(player.Sees("Completed"));
+    player.WaitFor("Completed");
+    player.Picture("mission_progress");
+    player.Tap("ContinueButton");
+
+    player.WaitFor("MissionsButton/Mark");
+    player.Tap("MissionsButton");
+    player.WaitFor("ClaimButton");
+    player.Picture("missions");
+    player.Tap("ClaimButton");
+    player.WaitFor("DailyActivity/Reached");
+    player.Picture("missions_claimed");
+    EXPECT_TRUE(player.Account().Rewards.front().Claimed);
+
+    player.PressKey("Escape");
+    const int32_t before = player.Account().BattlePoints;
+    player.Tap("RewardsButton");
+    player.WaitFor("ClaimButton");
+    player.Picture("rewards");
+    player.Tap("ClaimButton");
+    player.WaitFor("Nothing");
+    EXPECT_GT(player.Account().BattlePoints, before);
+    player.PressKey("Escape");
+    player.WaitFor("MainScreen");
+    EXPECT_FALSE(player.Sees("RewardsButton/Mark"));
+}
+
+TEST(Missions, WhatTheClientDoesNotKnowIsLoggedAndLeavesTheScreenUsable) {
+    LobbyPlayer player;
+    auto& rewards = player.Account().Rewards;
+    rewards[0].Mission->MissionType = Common::MissionType::None;
+    rewards[0].Entries = {};
+    rewards[1].Entries = {{RewardType::Tanks, "Tank001", 1}};
+    rewards[2].Entries = {{RewardType::Components, "Gold", 1}};
+    player.ExpectError("Unexpected");
+    player.Tap("MissionsButton");
+    player.WaitFor("DailyActivity");
+    EXPECT_EQ(player.ErrorsWith("Unexpected"), 3);
+    player.Tap("NavigationBackButton");
+    player.WaitFor("MainScreen");
+}
+
+TEST(Missions, LeavingBeforeTheAnswerEndsTheWait) {
+    LobbyPlayer player;
+    OpenScreen(ScreenId::MissionScreen)->Execute();
+    ClientContext::Current().ScreenSwitcher->Back();
+    EXPECT_FALSE(ClientContext::Current().PopUpManager->GetActivePopup());
+}
+
+TEST(ProfileLevel, ANewOneIsCelebratedOnceOnTheMainScreen) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(100, 450));
+    player.CollectRewards();
+    player.Wait(0.2f);
+    EXPECT_EQ(player.TextOf("ProfileLevel"), "1");
+    player.WaitFor("PlayerLevelUp");
+    player.Wait(1);
+    player.Picture("profile_level_up");
+    EXPECT_EQ(player.TextOf("NewProfileLevel"), "2");
+    EXPECT_TRUE(player.Sees("RewardItem"));
+    EXPECT_FLOAT_EQ(ValueOf(player, "ProfileBar"), 25);
+    player.Tap("PlayerLevelUp");
+    player.Tap("CommunityButton");
+    player.Tap("NavigationBackButton");
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("PlayerLevelUp"));
+}
+
+TEST(ProfileLevel, ANewOneHoldsWhenThePlayerLeavesInMidAnimation) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(100, 450));
+    player.CollectRewards();
+    player.Wait(0.1f);
+    player.Tap("CommunityButton");
+    player.Wait(0.2f);
+    EXPECT_EQ(ClientContext::Current().DataContext.ProfileLevel()->Level, 1);
+}
+
+TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
+    TestPlayer player;
+    player.Start();
+    player.ChooseGuest();
+    player.WaitFor("SupplyDrop");
+    player.Wait(0.5f);
+    player.Picture("supply_drop");
+    EXPECT_NE(player.TextOf("SupplyDrop").find("1D"), std::string::npos);
+    player.Tap("SupplyDropCloseButton");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("SupplyDrop"));
+    EXPECT_GT(player.Lobby().Accounts().Get(1).BattlePoints, player.Lobby().Settings().StartBattlePoints);
+}
+
+TEST(RewardRanks, MarksThePlayersOwnRanks) {
+    LobbyPlayer player;
+    const auto popUp = std::make_shared<RewardRanksPopupViewModel>();
+    popUp->Title = "Season 3";
+    for (const char* ranks : {"1", "2 - 10"}) {
+        RewardRankItemViewModel& row = *popUp->RewardRanks.emplace_back(std::make_shared<RewardRankItemViewModel>());
+        row.RanksText = ranks;
+        row.BattlePointsRewardText = "500";
+        row.HasHighlight = popUp->RewardRanks.size() == 2;
+    }
+    EXPECT_FALSE(ShowRewardRanksCommand(nullptr)->CanExecute());
+    ShowRewardRanksCommand(popUp)->Execute();
+    EXPECT_EQ(player.WaitFor("Chosen").Parent()->SiblingIndex(), 1);
+    player.Picture("reward_ranks");
+    player.Tap("CloseButton");
+}
+
+TEST(RewardItem, TellsItsQuantityByItsKind) {
+    const struct {
+        RewardType Type;
+        const char* Id;
+        int32_t Quantity;
+        const char* Text;
+    } cases[] = {
+        {RewardType::BattlePoints, "", 0, "0"},
+        {RewardType::Components, "ComponentTier01Variant01", 3, "x3"},
+        {RewardType::Components, "Unknown", 3, ""},
+        {RewardType::PremiumDays, "PremiumSubscription12Hours", 2, "24h"},
+        {RewardType::PremiumDays, "PremiumSubscription180Days", 1, "180D"},
+        {RewardType::PremiumDays, "Unknown", 1, ""},
+        {RewardType::ProfilePoints, "", 5, ""},
+        {RewardType::Tanks, "Tank001", 5, ""},
+    };
+    TestPlayer player;
+    player.LogInDirectly();
+    for (const auto& [type, id, quantity, text] : cases) EXPECT_EQ(RewardItemViewModel(type, id, quantity).QuantityText(), text) << id;
+}
+
+TEST(Badges, FollowTitleAndCount) {
+    const struct {
+        RewardTitle Title;
+        int32_t Count;
+        BadgeType Badge;
+    } cases[] = {
+        {RewardTitle::TankKills, 2, BadgeType::None},        {RewardTitle::TankKills, 3, BadgeType::KillsBronze},
+        {RewardTitle::TankKills, 9, BadgeType::KillsSilver}, {RewardTitle::TankKills, 10, BadgeType::KillsGold},
+        {RewardTitle::TripleKills, 1, BadgeType::None},      {RewardTitle::MatchWon, 0, BadgeType::VictorySilver},
+    };
+    for (const auto& [title, count, badge] : cases)
+        EXPECT_EQ(BadgeFor({.RewardTitleId = title, .GenericCounter = count}, {}), badge) << Engine::NameOf(title) << count;
+    const FromLobby::MatchRewardEntry both[] = {{RewardTitle::MatchWon}, {RewardTitle::SuperiorWin}};
+    EXPECT_EQ(BadgeFor(both[0], both), BadgeType::None);
+}
+
+TEST(ExperienceBar, WalksThroughTheLevelsAndNeverBeyondThem) {
+    const struct {
+        int32_t Level;
+        int64_t Points, Gained, Boost;
+        BarPosition Before, Boosted;
+    } cases[] = {
+        {1, 150, 50, 25, {1, 0.5f}, {1, 0.875f}},
+        {2, 0, 250, 400, {0, 0.5f}, {3, 0}},
+        {1, 0, 9999, 0, {0, 0}, {1, 0}},  // more than all earlier levels hold
+        {7, 10, 20, 20, {0, 0}, {7, 0}},  // a level of which the lobby has told no size
+        {15, 0, 20, 20, {15, 1}, {15, 1}},
+    };
+    for (const auto& row : cases) {
+        FromLobby::MatchFinished match;
+        match.UpdatedTank = {"Tank024", row.Level, row.Points, 0, {100, 200, 400}};
+        match.GainedExperiencePoints = row.Gained;
+        match.PostBoostExperiencePoints = row.Boost;
+        const ExperienceBar bar = ExperienceBar::Of(match);
+        EXPECT_EQ(bar.Before, row.Before) << row.Level;
+        EXPECT_EQ(bar.Boosted, row.Boosted) << row.Level;
+    }
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
