@@ -90,7 +90,8 @@ void MatchLoadingScreen::OnWake() {
     viewModel_ = std::make_shared<MapLoaderViewModel>();
     mapLoaderViewInstance_ = MapLoaderView;
     if (!IsAlreadyInstantiated(*MapLoaderView, MapLoaderViewContainer.Get()))
-        mapLoaderViewInstance_ = Instantiate(*MapLoaderView->Object(), MapLoaderViewContainer.Get())->GetComponent<View>();
+        mapLoaderViewInstance_ =
+            Instantiate(*MapLoaderView->Object(), MapLoaderViewContainer.Get())->GetComponent<View>();
     mapLoaderViewInstance_->SetDataContext(viewModel_);
 }
 

@@ -15,7 +15,8 @@ struct FillCanvas final : Engine::Component {
         const Engine::Rect whole = Rectangle::Of(*canvas->Object()).BoundsIn(*Object()->Parent());
         const Engine::Rect parent = Rectangle::Of(*Object()->Parent()).Rect();
         const Engine::Vector2 lowerLeft{whole.X - parent.X, whole.Y - parent.Y};
-        const Engine::Vector2 upperRight = lowerLeft + Engine::Vector2{whole.Width - parent.Width, whole.Height - parent.Height};
+        const Engine::Vector2 upperRight =
+            lowerLeft + Engine::Vector2{whole.Width - parent.Width, whole.Height - parent.Height};
         Rectangle& own = Rectangle::Of(*Object());
         if (own.LowerLeftOffset() != lowerLeft) own.SetLowerLeftOffset(lowerLeft);
         if (own.UpperRightOffset() != upperRight) own.SetUpperRightOffset(upperRight);

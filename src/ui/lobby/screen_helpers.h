@@ -5,6 +5,7 @@
 #include "client/context/social/social_service.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
+#include "engine/core/scene_object.h"
 #include "engine/render/sprite.h"
 #include "nls/static_string_resource.h"
 #include "ui/framework/interface_resources.h"

@@ -1,9 +1,9 @@
+#include "ui/lobby/matchmaking/match_making.h"
 #include "client/context/cached_prefs.h"
 #include "engine/core/scene_object.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/lobby_player.h"
-#include "ui/lobby/matchmaking/match_making.h"
 
 namespace Vornholt::UI {
 namespace {

@@ -17,8 +17,9 @@ void BringNews(std::vector<Game::Client::NewsEntry> entries) {
 const struct {
     const char *Button, *Screen;
 } screens[] = {
-    {"PlaySoloButton", "TankPickingScreen"}, {"MissionsButton", "MissionScreen"},    {"RewardsButton", "RewardsScreen"},
-    {"NewsButton", "NewsScreen"},            {"CommunityButton", "CommunityScreen"},
+    {"PlaySoloButton", "TankPickingScreen"}, {"MissionsButton", "MissionScreen"},
+    {"RewardsButton", "RewardsScreen"},      {"NewsButton", "NewsScreen"},
+    {"CommunityButton", "CommunityScreen"},
 };
 
 TEST(Navigation, TheBackKeyLeadsFromEveryScreenToTheMainScreen) {
@@ -70,7 +71,8 @@ TEST(News, ALongTextIsCutAfterAWordAndCanBeReadWhole) {
     std::string eightyWords = "Лес";
     for (int word = 1; word < 80; ++word) eightyWords += " Лес";
     LobbyPlayer player;
-    BringNews({{1'700'000'000, "tank", "A new tank", "It has arrived."}, {0, "event", "The forest", eightyWords + " ends"}});
+    BringNews(
+        {{1'700'000'000, "tank", "A new tank", "It has arrived."}, {0, "event", "The forest", eightyWords + " ends"}});
     player.Tap("NewsButton");
     player.WaitForText("It has arrived.");
     EXPECT_FALSE(player.Sees("ReadMoreButton"));

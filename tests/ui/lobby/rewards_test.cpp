@@ -33,7 +33,9 @@ Dev::FromServer::PlayerResult Victory(int64_t experience, int64_t profilePoints 
     return result;
 }
 
-float ValueOf(TestPlayer& player, std::string_view bar) { return player.WaitFor(bar).GetComponent<Engine::Slider>()->Value(); }
+float ValueOf(TestPlayer& player, std::string_view bar) {
+    return player.WaitFor(bar).GetComponent<Engine::Slider>()->Value();
+}
 
 /// Makes his first mission one that a single match completes.
 void GiveEasyMission(LobbyPlayer& player) {
@@ -103,7 +105,8 @@ TEST(RewardScreen, TheBoostIsBoughtOnlyAfterAYes) {
 
 TEST(RewardScreen, BearsAResultWithoutTankMissionsOrRatingRequest) {
     LobbyPlayer player;
-    const auto match = ClientContext::Current().DataContext.MatchFinished = std::make_shared<FromLobby::MatchFinished>();
+    const auto match = ClientContext::Current().DataContext.MatchFinished =
+        std::make_shared<FromLobby::MatchFinished>();
     match->GainedExperiencePoints = 100;
     match->GainedComponentIds = {{"Unknown", 1}};
     OpenScreen(ScreenId::MatchReward, match)->Execute();
@@ -262,7 +265,8 @@ TEST(RewardItem, TellsItsQuantityByItsKind) {
     };
     TestPlayer player;
     player.LogInDirectly();
-    for (const auto& [type, id, quantity, text] : cases) EXPECT_EQ(RewardItemViewModel(type, id, quantity).QuantityText(), text) << id;
+    for (const auto& [type, id, quantity, text] : cases)
+        EXPECT_EQ(RewardItemViewModel(type, id, quantity).QuantityText(), text) << id;
 }
 
 TEST(Badges, FollowTitleAndCount) {
@@ -276,7 +280,8 @@ TEST(Badges, FollowTitleAndCount) {
         {RewardTitle::TripleKills, 1, BadgeType::None},      {RewardTitle::MatchWon, 0, BadgeType::VictorySilver},
     };
     for (const auto& [title, count, badge] : cases)
-        EXPECT_EQ(BadgeFor({.RewardTitleId = title, .GenericCounter = count}, {}), badge) << Engine::NameOf(title) << count;
+        EXPECT_EQ(BadgeFor({.RewardTitleId = title, .GenericCounter = count}, {}), badge)
+            << Engine::NameOf(title) << count;
     const FromLobby::MatchRewardEntry both[] = {{RewardTitle::MatchWon}, {RewardTitle::SuperiorWin}};
     EXPECT_EQ(BadgeFor(both[0], both), BadgeType::None);
 }
@@ -287,8 +292,7 @@ TEST(ExperienceBar, WalksThroughTheLevelsAndNeverBeyondThem) {
         int64_t Points, Gained, Boost;
         BarPosition Before, Boosted;
     } cases[] = {
-        {1, 150, 50, 25, {1, 0.5f}, {1, 0.875f}},
-        {2, 0, 250, 400, {0, 0.5f}, {3, 0}},
+        {1, 150, 50, 25, {1, 0.5f}, {1, 0.875f}}, {2, 0, 250, 400, {0, 0.5f}, {3, 0}},
         {1, 0, 9999, 0, {0, 0}, {1, 0}},  // more than all earlier levels hold
         {7, 10, 20, 20, {0, 0}, {7, 0}},  // a level of which the lobby has told no size
         {15, 0, 20, 20, {15, 1}, {15, 1}},

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/layers.h"
-#include "engine/core/scene_object.h"
 #include "engine/input/input.h"
 #include "engine/math/scalar.h"
 #include "engine/render/camera.h"

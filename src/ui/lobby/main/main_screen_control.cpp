@@ -123,7 +123,8 @@ Routine MainScreenControl::AnimateProfileLevelUp(std::shared_ptr<FromLobby::Prof
     {
         const OldLevelShown shown(*record, levelUp);
         co_await Fill(
-            ShareOf(levelUp.OldProfileProfilePointsSinceLastProfileLevelUp, levelUp.OldProfilePointsForProfileLevelUp), 1);
+            ShareOf(levelUp.OldProfileProfilePointsSinceLastProfileLevelUp, levelUp.OldProfilePointsForProfileLevelUp),
+            1);
         profileLevelAnimator->SetTrigger("LevelUp");
         co_await Engine::Seconds(profileLevelFillupIntervalSec);
     }

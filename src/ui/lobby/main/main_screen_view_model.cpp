@@ -64,8 +64,9 @@ void EnterTutorial(const std::shared_ptr<FromLobby::MatchMakeResponse>& success)
 }  // namespace
 
 void MainScreenViewModel::OnActivate() {
-    RefreshOn(Social().OnGroupStatusChanged, Data().ProfileLevelChanged, Data().UsernameChanged, Data().UserTanksChanged,
-              Lobby().UserConfigs, Lobby().RewardStatus, Context().NotificationManager.NotificationsChanged);
+    RefreshOn(Social().OnGroupStatusChanged, Data().ProfileLevelChanged, Data().UsernameChanged,
+              Data().UserTanksChanged, Lobby().UserConfigs, Lobby().RewardStatus,
+              Context().NotificationManager.NotificationsChanged);
     WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
     if (std::exchange(Context().IsReturningFromMatch, false)) QueryGroupStatus();
     NotifyViewModelChanged();

@@ -20,10 +20,12 @@ std::shared_ptr<TankSkillViewModel> TankInfoScreen::SkillAt(size_t index) {
 
     const auto skill = std::make_shared<TankSkillViewModel>();
     skill->Name = NLS::Localize(record->Name);
-    skill->Description = TooltipFormatter::Describe(NLS::Localize(record->GetDescription(level)), TooltipFormatter::GetVariables(level, record));
+    skill->Description = TooltipFormatter::Describe(NLS::Localize(record->GetDescription(level)),
+                                                    TooltipFormatter::GetVariables(level, record));
     skill->Icon = record->Icon;
     skill->Number = int32_t(index) + 1;
-    skill->Select = MakeCommand([this, index] { SelectSkill(selectedSkill_ == index ? std::optional<size_t>() : index); });
+    skill->Select =
+        MakeCommand([this, index] { SelectSkill(selectedSkill_ == index ? std::optional<size_t>() : index); });
     return skill;
 }
 

@@ -27,7 +27,8 @@ void TankPickingViewModel::FollowGroup() {
     WhileActive(Data().UserDataUpdateDataChanged, [this] { OnGroupStatusChanged(); });
     WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
     WhileActive(Social().OnUserDataChanged, [this](const auto& user) {
-        if (!user || user->ActiveGroupId() == Social().ActiveGroupId() || user->IsGroupInvitee()) OnGroupStatusChanged();
+        if (!user || user->ActiveGroupId() == Social().ActiveGroupId() || user->IsGroupInvitee())
+            OnGroupStatusChanged();
     });
     OnGroupStatusChanged();
 }
@@ -55,7 +56,8 @@ std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMemb
         TeamMemberViewModel& slot = *slots.emplace_back(std::make_shared<TeamMemberViewModel>());
         slot.SlotFilled = member != nullptr;
         slot.TankIcon = tank ? tank->IconTexture : resources->GenericAvatarSprite;
-        slot.Material = member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
+        slot.Material =
+            member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
         slot.OnOpenGroupInviteOrKickPopup = OpenPopUp(PopUpId::TeamSelection, std::weak_ptr(Shared(this)), number);
     }
     return slots;
@@ -98,7 +100,9 @@ Command TankPickingViewModel::OnLeaveGroup() {
         [this] { return HasTeam() || Social().HasPendingGroupInvitations(); });
 }
 
-Command TankPickingViewModel::OpenChatOverlayCommand() const { const auto& openChat = ShellCommands::Current().OpenChat;
- return openChat ? openChat() : std::make_shared<NotAvailableCommand>(); }
+Command TankPickingViewModel::OpenChatOverlayCommand() const {
+    const auto& openChat = ShellCommands::Current().OpenChat;
+    return openChat ? openChat() : std::make_shared<NotAvailableCommand>();
+}
 
 }  // namespace Vornholt::UI

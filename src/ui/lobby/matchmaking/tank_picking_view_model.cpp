@@ -1,7 +1,6 @@
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 
 #include "client/context/cached_prefs.h"
-#include "engine/core/scene_object.h"
 #include "engine/render/material.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/loading/cached_resource_loader.h"

@@ -221,7 +221,8 @@ void WaitForMatchViewModel::ShowPlayers(const FromLobby::MatchMakeResponse& resp
 void WaitForMatchViewModel::OnGroupStatusChanged() {
     const auto group = Social().Group();
     if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) return Leave();
-    IsWaitingForTeam = Social().IsInGroup() && !std::ranges::all_of(group, &Game::Client::UserDataItem::IsReadyForMatch);
+    IsWaitingForTeam =
+        Social().IsInGroup() && !std::ranges::all_of(group, &Game::Client::UserDataItem::IsReadyForMatch);
 
     size_t next = 1;
     for (const auto& member : group) {

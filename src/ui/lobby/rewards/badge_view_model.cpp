@@ -58,7 +58,8 @@ constexpr struct {
 }  // namespace
 
 BadgeType BadgeFor(const FromLobby::MatchRewardEntry& entry, std::span<const FromLobby::MatchRewardEntry> allEntries) {
-    const bool isSuperior = std::ranges::count(allEntries, Title::SuperiorWin, &FromLobby::MatchRewardEntry::RewardTitleId);
+    const bool isSuperior =
+        std::ranges::count(allEntries, Title::SuperiorWin, &FromLobby::MatchRewardEntry::RewardTitleId);
     if (entry.RewardTitleId == Title::MatchWon && isSuperior) return BadgeType::None;
     BadgeType best = BadgeType::None;
     for (const auto& row : badges)

@@ -3,7 +3,6 @@
 #include "client/context/audio_controller.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/animation/animator.h"
-#include "engine/core/scene_object.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
@@ -92,7 +91,8 @@ ExperienceBar ExperienceBar::Of(const FromLobby::MatchFinished& match) {
         int32_t level = std::clamp(tank.TankLevel, 0, maxLevel);
         int64_t points = tank.ExperiencePointsSinceTankLevelUp + experience;
         while (points < 0 && level > 0) points += needed(--level);
-        while (experience > 0 && level < maxLevel && needed(level) > 0 && points >= needed(level)) points -= needed(level++);
+        while (experience > 0 && level < maxLevel && needed(level) > 0 && points >= needed(level))
+            points -= needed(level++);
         return BarPosition{level, level == maxLevel ? 1 : std::clamp(ShareOf(points, needed(level)), 0.f, 1.f)};
     };
     // At the highest level nothing is gathered any more, so the message cannot tell whether this match has reached it.
@@ -131,8 +131,8 @@ void TankLevelUpOverlay::ShowUnlocked(int32_t level) const {
     const auto& rules = Data().GlobalServerData;
     const auto* calculator = Context().AbilityPointsCalculator();
     if (rules && std::ranges::count(rules->ComponentTankLevelRequirements, level)) {
-        show(Context().TechLevelFromTankLevel(level), Strings::TankLevelUpOverlayTextFormatTechLevelUnlockedFormatTextLevel,
-             techLevelIcon);
+        show(Context().TechLevelFromTankLevel(level),
+             Strings::TankLevelUpOverlayTextFormatTechLevelUnlockedFormatTextLevel, techLevelIcon);
     } else if (calculator && std::ranges::count(calculator->DroneLevelThresholds, level)) {
         const auto& thresholds = calculator->DroneLevelThresholds;
         show(int32_t(std::ranges::find(thresholds, level) - thresholds.begin()) + 1,
@@ -147,7 +147,8 @@ Controller& Controller::Current() {
 
 void Controller::OnWake() {
     listsChanged_ = AnimatedListControl::AnimatorsChanged().Subscribe([this](auto list, const Animators& animators) {
-        (list == AnimatedListControl::AnimationAction::MatchRewardBadges ? badgeAnimators_ : componentAnimators_) = animators;
+        (list == AnimatedListControl::AnimationAction::MatchRewardBadges ? badgeAnimators_ : componentAnimators_) =
+            animators;
     });
 }
 

@@ -64,7 +64,9 @@ public:
     }
     int64_t PostBoostExperiencePoints() const { return match_->PostBoostExperiencePoints; }
     int64_t PostBoostBattlePoints() const { return match_->PostBoostBattlePoints; }
-    int64_t PostMatchXp() const { return PostMatchBoostEnabled() ? BoostedExperiencePoints() : PremiumExperiencePoints(); }
+    int64_t PostMatchXp() const {
+        return PostMatchBoostEnabled() ? BoostedExperiencePoints() : PremiumExperiencePoints();
+    }
     // What the account has got by now.
     int64_t BookedExperiencePoints() const {
         return BoostedExperiencePoints() - (PostMatchBoostActivated ? 0 : PostBoostExperiencePoints());
@@ -244,10 +246,11 @@ void MatchRewardViewModel::OnBoostAnswer(const FromLobby::PurchasePostBattleBoos
         case Success:
             return MatchRewardAnimationController::Current().StartBoostAnimation();
         case ConfirmationPending:
-            return AskYesOrNo(Strings::PurchaseConfirmHeading,
-                              Strings::PurchasePostBattleBoostContentFormatAmountBPAmountXPPrice(
-                                  response.BattlePointsAmount, response.ExperiencePointsAmount, response.PriceBraskPoints),
-                              [self = Shared(this), price = response.PriceBraskPoints] { self->RequestBoost(price); });
+            return AskYesOrNo(
+                Strings::PurchaseConfirmHeading,
+                Strings::PurchasePostBattleBoostContentFormatAmountBPAmountXPPrice(
+                    response.BattlePointsAmount, response.ExperiencePointsAmount, response.PriceBraskPoints),
+                [self = Shared(this), price = response.PriceBraskPoints] { self->RequestBoost(price); });
         case ServiceNotAvailable:
             return ShowError(Strings::FailureHeader, Strings::FailureServiceNotAvailable);
         case InsufficientBalance:

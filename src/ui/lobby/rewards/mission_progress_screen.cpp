@@ -1,5 +1,4 @@
 #include "engine/core/log.h"
-#include "engine/core/scene_object.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/slider.h"
 #include "protocol/lobby/match_result.h"
@@ -42,11 +41,13 @@ struct MissionProgressScreenViewModel final : IScreenViewModel {
             const auto earlier = std::ranges::find(before, mission);
             if (earlier == before.end()) {
                 Engine::Logger::Get("MissionProgressScreenViewModel")
-                    .Error("Every mission that exists after the match must have existed before the match. "
-                           "Mission not found: " + mission.ToString());
+                    .Error(
+                        "Every mission that exists after the match must have existed before the match. "
+                        "Mission not found: " +
+                        mission.ToString());
             }
-            const auto panel =
-                std::make_shared<MissionProgressPanelViewModel>(mission, earlier == before.end() ? 0 : earlier->Progress);
+            const auto panel = std::make_shared<MissionProgressPanelViewModel>(
+                mission, earlier == before.end() ? 0 : earlier->Progress);
             auto& panels = MissionProgressPanels;
             panels.insert(panel->ShowCompleted ? panels.end() : panels.begin(), panel);
         }
@@ -109,7 +110,8 @@ private:
 };
 
 namespace {
-const Engine::Register<MissionProgressPanelViewModel, MissionProgressScreenViewModel, MissionProgressBarControl> registered;
+const Engine::Register<MissionProgressPanelViewModel, MissionProgressScreenViewModel, MissionProgressBarControl>
+    registered;
 const ScreenEntry<MissionProgressScreenViewModel, std::shared_ptr<FromLobby::MatchFinished>> entry(
     ScreenId::MissionProgressScreen);
 }  // namespace

@@ -175,10 +175,10 @@ private:
 
     void Rebuild(const FromLobby::RewardStatus& status) {
         missionEndTime_ = status.NextMissionAvailability.Utc;
-        DailyActivity = std::make_shared<ActivityPanelViewModel>(Strings::DailyActivityTitle(), status.DailyActivityPoints,
-                                                                 status.DailyActivityRewards);
-        WeeklyActivity = std::make_shared<ActivityPanelViewModel>(Strings::WeeklyActivityTitle(),
-                                                                  status.WeeklyActivityPoints, status.WeeklyActivityRewards);
+        DailyActivity = std::make_shared<ActivityPanelViewModel>(
+            Strings::DailyActivityTitle(), status.DailyActivityPoints, status.DailyActivityRewards);
+        WeeklyActivity = std::make_shared<ActivityPanelViewModel>(
+            Strings::WeeklyActivityTitle(), status.WeeklyActivityPoints, status.WeeklyActivityRewards);
         MissionPanels.clear();
         for (const AccountReward& reward : status.AccountRewards) {
             if (IsOpenMission(reward) && reward.MissionReward)
@@ -207,7 +207,8 @@ private:
 };
 
 namespace {
-const Engine::Register<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel, MissionScreenViewModel>
+const Engine::Register<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel,
+                       MissionScreenViewModel>
     registered;
 const ScreenEntry<MissionScreenViewModel> entry(ScreenId::MissionScreen);
 }  // namespace

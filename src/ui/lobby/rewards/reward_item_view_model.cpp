@@ -37,7 +37,11 @@ std::string PremiumDuration(const std::string& id, int32_t quantity) {
 }
 
 std::optional<CurrencyTooltipProvider::CurrencyType> CurrencyOf(Kind kind) {
-    return Engine::FromName<CurrencyTooltipProvider::CurrencyType>(Engine::NameOf(kind));
+    using Currency = CurrencyTooltipProvider::CurrencyType;
+    if (kind == Kind::BattlePoints) return Currency::BattlePoints;
+    if (kind == Kind::BraskPoints) return Currency::BraskPoints;
+    if (kind == Kind::ProfilePoints) return Currency::ProfilePoints;
+    return {};
 }
 
 }  // namespace
@@ -90,7 +94,9 @@ int32_t RewardItemViewModel::Style() const {
     }
 }
 
-bool RewardItemViewModel::ShowQuantity() const { return Style() == 1 || Style() == 2 || RewardType == Kind::ProfilePoints; }
+bool RewardItemViewModel::ShowQuantity() const {
+    return Style() == 1 || Style() == 2 || RewardType == Kind::ProfilePoints;
+}
 
 std::string RewardItemViewModel::QuantityText() const {
     if (RewardType == Kind::PremiumDays) return PremiumDuration(itemId_, quantity_);

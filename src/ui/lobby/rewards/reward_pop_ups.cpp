@@ -37,7 +37,8 @@ struct SupplyDropPopupViewModel final : IPopUpViewModel {
     explicit SupplyDropPopupViewModel(const std::shared_ptr<FromLobby::RewardStatus>& status) {
         for (const AccountReward& reward : status->AccountRewards) {
             if (reward.Class != Common::RewardClass::RookieBonus) continue;
-            SupplyDropListItemViewModel& drop = *SupplyDrops.emplace_back(std::make_shared<SupplyDropListItemViewModel>());
+            SupplyDropListItemViewModel& drop =
+                *SupplyDrops.emplace_back(std::make_shared<SupplyDropListItemViewModel>());
             drop.Day = int32_t(SupplyDrops.size());
             drop.RewardItems = RewardItemsOf(reward);
             drop.IsClaimed = reward.Claimed;
