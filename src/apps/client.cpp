@@ -102,7 +102,7 @@ int main(int count, char** arguments) try {
     if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
     Engine::Preferences::Open(device.PersistentDataFolder + "/" + PreferencesFile(context));
 
-    Engine::Window::Open({.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen});
+    Engine::Window::Open({.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen, .SparesProcessor = true});
     Engine::Sound::Open();
     Engine::Scenes::Load(options.Scene);
     Engine::Loop::Run();

@@ -150,6 +150,8 @@ void Painter::Collect(const MeshRenderer& renderer) {
     }
 }
 
+bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
+
 void Painter::Step() {
     const float seconds = Time::FrameTime(), now = Time::GameTime();
     ++frame_;
@@ -211,7 +213,7 @@ void Painter::GatherSprites(const Camera& camera) {
             texture = GlyphAtlas::Texture();
         } else if (auto* shadow = dynamic_cast<BlobShadow*>(renderer)) {
             // Beside real shadows it only darkens the ground right below.
-            const float strength = Quality::Level() >= 8 ? 0.45f : 0.7f, radius = shadow->Radius * 1.25f;
+            const float strength = DrawsFinely() ? 0.45f : 0.7f, radius = shadow->Radius * 1.25f;
             sprites.AddQuad(object.Position() + Vector3{0, 0.04f, 0}, Vector3::Right * radius,
                             Vector3::Forward * radius, Pixel::Of({0.02f, 0.03f, 0.07f, strength}));
             texture = &softDot_;
@@ -337,8 +339,8 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
 
     gl.Enable(GL_DEPTH_TEST);
     gl.DepthMask(GL_TRUE);
-    if (Quality::Level() >= 8) SetLamps(camera, sun, frame);
-    const bool shadows = Quality::Level() >= 8 && sun;
+    if (DrawsFinely()) SetLamps(camera, sun, frame);
+    const bool shadows = DrawsFinely() && sun;
     if (shadows) DrawShadows(camera, *sun, frame);
     SetFrame(frame);
 
@@ -405,7 +407,7 @@ void Painter::Draw(int width, int height) {
         cameras_.insert(std::ranges::upper_bound(cameras_, camera->Depth, {}, &Camera::Depth), camera);
     }
 
-    const int samples = Quality::Level() >= 8 ? 4 : 1;
+    const int samples = DrawsFinely() ? 4 : 1;
     for (const Camera* camera : cameras_) {
         if (!camera->Target) continue;
         const RenderTarget& target = textures_.Target(camera->Target, samples);

@@ -18,6 +18,9 @@ class Painter {
 public:
     Painter();
 
+    /// Leaves out what quality level 8 adds to a picture.
+    bool DrawsCheaply = false;
+
     /// Lets time pass for particles and trails.
     void Step();
     /// One picture, into the window's framebuffer.
@@ -27,6 +30,8 @@ public:
     int DrawCalls() const { return queue_.Calls; }
 
 private:
+    bool DrawsFinely() const;
+
     /// A mesh of this picture, for every camera that sees it.
     struct Solid {
         Engine::Bounds Bounds;

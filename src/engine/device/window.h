@@ -16,6 +16,8 @@ public:
         bool FullScreen = false;
         /// Tests switch it off: all state is kept as ever, but only `Capture` draws.
         bool DrawsEveryFrame = true;
+        /// A machine without graphics card then draws as at quality level 7, whatever the level is.
+        bool SparesProcessor = false;
     };
     /// Throws when there is no OpenGL ES 3.0. Without a display it draws where nobody sees it.
     static void Open(const Settings& settings);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "client/context/lobby_messages.h"
+#include "engine/core/component.h"
+
+namespace Vornholt::Game::Client {
+
+/// Measures the round trip to each region of game servers and tells the lobby the fastest. The start-up does not use it.
+class AWSRegionPinger final : public Engine::Component {
+public:
+    /// Name and host of each region.
+    using Regions = std::vector<std::pair<std::optional<std::string>, std::optional<std::string>>>;
+
+    int32_t Port = 7140;
+
+    void EvaluateAWSRegionPing(const FromLobby::LoginResponse& response);
+    /// The best of three requests counts; a region that never answers is left out, and without any nothing is sent.
+    Engine::Routine PingRegions(Regions regions) const;
+};
+
+}  // namespace Vornholt::Game::Client
