@@ -140,6 +140,8 @@ void Window::Open(const Settings& settings) {
     DescribeGraphics();
     PhoneServices::Install(std::make_unique<WindowServices>());
     state.Painter = std::make_unique<Painter>();
+    const bool drawsWithProcessor = Device::Current().System.graphicsDeviceName.find("llvmpipe") != std::string::npos;
+    state.Painter->DrawsCheaply = settings.SparesProcessor && drawsWithProcessor;
     JoinLoop();
 }
 
