@@ -1,4 +1,5 @@
 #include <csignal>
+#include <cstdlib>
 #include <iostream>
 
 #include "engine/core/loop.h"
@@ -25,7 +26,8 @@ int main(int count, char** arguments) try {
     });
     Engine::Loop::AddStep(Engine::Loop::Stage::Completions, [&] { signals.ProcessEvents(); });
 
-    Server::ServerContext::Current();  // fails here, where it ends the program, when the assets are missing
+    auto& context = Server::ServerContext::Current();  // fails here, where it ends the program, without the assets
+    if (const char* folder = std::getenv("EVENT_LOG_FOLDER")) context.EventLogFolder = folder;
     Engine::Scenes::Load("ServerLauncher");
     Engine::Loop::Run();
 } catch (const std::exception& failure) {

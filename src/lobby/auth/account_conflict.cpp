@@ -94,6 +94,8 @@ public:
     std::string Description() const { return Texts::AccountConflictConfirmationDescriptionFormat(conflict_.ToOverride->PlayerName()); }
     bool IsBraskPointsToggleVisible() const { return conflict_.ToOverride->Account.BraskPoints > 0; }
     bool IsPremiumMembershipToggleVisible() const { return conflict_.ToOverride->Account.PremiumAmountInSeconds > 0; }
+    bool BraskPointsToggle() const { return braskPointsToggle_; }
+    bool PremiumMembershipToggle() const { return premiumMembershipToggle_; }
     void SetBraskPointsToggle(bool on) { Tick(braskPointsToggle_, on); }
     void SetPremiumMembershipToggle(bool on) { Tick(premiumMembershipToggle_, on); }
 
@@ -111,8 +113,8 @@ public:
         f(Member<&Self::Description>);
         f(Member<&Self::IsBraskPointsToggleVisible>);
         f(Member<&Self::IsPremiumMembershipToggleVisible>);
-        f(Member<&Self::braskPointsToggle_>, &Self::SetBraskPointsToggle);
-        f(Member<&Self::premiumMembershipToggle_>, &Self::SetPremiumMembershipToggle);
+        f(Member<&Self::BraskPointsToggle>, &Self::SetBraskPointsToggle);
+        f(Member<&Self::PremiumMembershipToggle>, &Self::SetPremiumMembershipToggle);
         f(Member<&Self::ConfirmCommand>);
     }
 
