@@ -27,11 +27,10 @@ constexpr const char* usage = R"(client [OPTION...]
   --data=FOLDER        for accounts, preferences and logs; with two folders one machine has two players
   --fullscreen
   --developer          also draws what the code notes down for debugging
-  --scene=NAME         begins there and not with the launcher, such as ClientLobby
 )";
 
 struct Options {
-    std::string Lobby, Scene{GlobalStatics::SceneNameLauncher};
+    std::string Lobby;
     bool FullScreen = false;
 };
 
@@ -45,8 +44,6 @@ Options ReadOptions(Engine::Device& device) {
             options.Lobby = value;
         } else if (argument.starts_with("--data=")) {
             device.PersistentDataFolder = value;
-        } else if (argument.starts_with("--scene=")) {
-            options.Scene = value;
         } else if (argument == "--fullscreen") {
             options.FullScreen = true;
         } else if (argument == "--developer") {
@@ -102,9 +99,10 @@ int main(int count, char** arguments) try {
     if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
     Engine::Preferences::Open(device.PersistentDataFolder + "/" + PreferencesFile(context));
 
-    Engine::Window::Open({.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen, .SparesProcessor = true});
+    Engine::Window::Open(
+        {.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen, .SparesProcessor = true});
     Engine::Sound::Open();
-    Engine::Scenes::Load(options.Scene);
+    Engine::Scenes::Load(GlobalStatics::SceneNameLauncher);
     Engine::Loop::Run();
     CachedPrefs::Save();
     ClientContext::Reset();

@@ -22,7 +22,8 @@ Engine::Routine AWSRegionPinger::PingRegions(Regions regions) const {
     for (int round = 0; round < rounds; ++round) {
         for (const auto& [name, host] : regions) {
             const double begin = Engine::Clock::Steady();
-            const auto request = std::make_shared<Engine::HttpRequest>(Engine::Format("http://{0}:{1}", host, Port), timeoutSeconds);
+            const auto request =
+                std::make_shared<Engine::HttpRequest>(Engine::Format("http://{0}:{1}", host, Port), timeoutSeconds);
             co_await request;
             if (!request->Succeeded()) continue;
             const int32_t ping = Engine::ToInt(static_cast<float>(Engine::Clock::Steady() - begin) * 1000);

@@ -10,7 +10,8 @@
 
 namespace Vornholt::Game::Client {
 
-/// Measures the round trip to each region of game servers and tells the lobby the fastest. The start-up does not use it.
+/// Measures the round trip to each region of game servers and tells the lobby the fastest. The start-up does not use
+/// it.
 class AWSRegionPinger final : public Engine::Component {
 public:
     /// Name and host of each region.

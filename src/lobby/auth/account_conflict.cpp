@@ -23,15 +23,20 @@ namespace {
 
 /// One of the two accounts, as the player compares them.
 struct AccountInformationViewModel final : UI::GenericViewModel {
-    AccountInformationViewModel(Summary summary, bool isBorderRed) : Account(std::move(summary)), IsBorderRed(isBorderRed) {}
+    AccountInformationViewModel(Summary summary, bool isBorderRed)
+        : Account(std::move(summary)), IsBorderRed(isBorderRed) {}
 
     Summary Account;
     bool IsBorderRed;
 
     std::string PlayerName() const { return Account.Username.value_or(""); }
     std::string AccountLevel() const { return Texts::ProfileLevelTextFormatLevel(int64_t{Account.ProfileLevel} + 1); }
-    Ref<Engine::Sprite> PlayerLevelBadge() const { return ClientContext::Current().GetProfileLevelIcon(Account.ProfileLevel); }
-    Ref<Engine::Sprite> CountryFlag() const { return ClientContext::Current().GetPlayerFlag(Account.CountryCode.value_or("")); }
+    Ref<Engine::Sprite> PlayerLevelBadge() const {
+        return ClientContext::Current().GetProfileLevelIcon(Account.ProfileLevel);
+    }
+    Ref<Engine::Sprite> CountryFlag() const {
+        return ClientContext::Current().GetPlayerFlag(Account.CountryCode.value_or(""));
+    }
     std::string BattlePoints() const { return UI::CurrencyString(Account.BattlePoints); }
     std::string BraskPoints() const { return UI::CurrencyString(Account.BraskPoints); }
     std::string PremiumTime() const { return UI::PremiumTimeString(Account.PremiumAmountInSeconds); }
@@ -77,9 +82,10 @@ void RequestOverride(const Conflict& conflict) {
     pendingOverride = lobby.RequestOverrideAccountResponse.Subscribe(
         [method = request.AuthenticationMethodToOverride, onLinked = conflict.OnLinked](const auto& response) {
             pendingOverride.Reset();
-            if (response->Result == Common::OverrideAccountRequestResult::Success) return AddAuthenticationMethod(method, onLinked);
-            UI::ShowPopUp(std::make_shared<UI::ErrorMessagePopUpViewModel>(Texts::FailureHeader(), Texts::FailureLoginFailed(),
-                                                                           Texts::GenericPopUpPositiveButtonOK()));
+            if (response->Result == Common::OverrideAccountRequestResult::Success)
+                return AddAuthenticationMethod(method, onLinked);
+            UI::ShowPopUp(std::make_shared<UI::ErrorMessagePopUpViewModel>(
+                Texts::FailureHeader(), Texts::FailureLoginFailed(), Texts::GenericPopUpPositiveButtonOK()));
         });
     lobby.Send(std::move(request));
 }
@@ -91,7 +97,9 @@ public:
 
     UI::PopUpId PopUpId() const override { return UI::PopUpId::AccountConflictConfirmation; }
     AccountPanel AccountInformationViewModel() const { return conflict_.ToOverride; }
-    std::string Description() const { return Texts::AccountConflictConfirmationDescriptionFormat(conflict_.ToOverride->PlayerName()); }
+    std::string Description() const {
+        return Texts::AccountConflictConfirmationDescriptionFormat(conflict_.ToOverride->PlayerName());
+    }
     bool IsBraskPointsToggleVisible() const { return conflict_.ToOverride->Account.BraskPoints > 0; }
     bool IsPremiumMembershipToggleVisible() const { return conflict_.ToOverride->Account.PremiumAmountInSeconds > 0; }
     bool BraskPointsToggle() const { return braskPointsToggle_; }
@@ -101,7 +109,8 @@ public:
 
     Command ConfirmCommand() const {
         const auto isAllTicked = [this] {
-            return (braskPointsToggle_ || !IsBraskPointsToggleVisible()) && (premiumMembershipToggle_ || !IsPremiumMembershipToggleVisible());
+            return (braskPointsToggle_ || !IsBraskPointsToggleVisible()) &&
+                   (premiumMembershipToggle_ || !IsPremiumMembershipToggleVisible());
         };
         return MakeCommand([this] { RequestOverride(conflict_); }, isAllTicked);
     }
@@ -136,11 +145,15 @@ public:
     AccountPanel DeletedAccountInformationViewModel() const { return conflict_.ToOverride; }
     AccountPanel KeptAccountInformationViewModel() const { return conflict_.Kept; }
     std::string Description() const {
-        return Texts::AccountConflictConfirmOverrideDescriptionFormat(conflict_.ToOverride->PlayerName(), conflict_.Kept->PlayerName());
+        return Texts::AccountConflictConfirmOverrideDescriptionFormat(conflict_.ToOverride->PlayerName(),
+                                                                      conflict_.Kept->PlayerName());
     }
-    std::string Warning() const { return Texts::AccountConflictConfirmOverrideWarningFormat(conflict_.ToOverride->PlayerName()); }
+    std::string Warning() const {
+        return Texts::AccountConflictConfirmOverrideWarningFormat(conflict_.ToOverride->PlayerName());
+    }
     Command ContinueCommand() const {
-        return MakeCommand([this] { UI::ShowPopUp(std::make_shared<AccountConflictConfirmationPopupViewModel>(conflict_)); });
+        return MakeCommand(
+            [this] { UI::ShowPopUp(std::make_shared<AccountConflictConfirmationPopupViewModel>(conflict_)); });
     }
 
     static void Fields(auto&& f) {
@@ -187,7 +200,8 @@ public:
         return MakeCommand([this] {
             // An account that money was spent on is given up only through the support.
             if (conflict_.ToOverride->Account.HasBoughtBraskPoints)
-                return UI::ShowPopUp(std::make_shared<ContactSupportPopUpViewModel>(Texts::AccountConflictCannotOverride()));
+                return UI::ShowPopUp(
+                    std::make_shared<ContactSupportPopUpViewModel>(Texts::AccountConflictCannotOverride()));
             UI::ShowPopUp(std::make_shared<AccountConflictConfirmOverridePopupViewModel>(conflict_));
         });
     }
@@ -205,8 +219,10 @@ private:
     const Conflict conflict_;
 };
 
-const Engine::Register<AccountInformationViewModel, AccountConflictWarningPopupViewModel, AccountConflictConfirmOverridePopupViewModel,
-                       AccountConflictConfirmationPopupViewModel, ContactSupportPopUpViewModel> registered;
+const Engine::Register<AccountInformationViewModel, AccountConflictWarningPopupViewModel,
+                       AccountConflictConfirmOverridePopupViewModel, AccountConflictConfirmationPopupViewModel,
+                       ContactSupportPopUpViewModel>
+    registered;
 
 }  // namespace
 

@@ -32,18 +32,21 @@ Engine::Subscription pendingLink;
 
 void ShowFailure() {
     using PopUp = UI::GenericMessagePopUpViewModel;
-    UI::ShowPopUp(std::make_shared<PopUp>(Texts::FailureHeader(), Texts::FailureLoginFailed(), Texts::GenericPopUpPositiveButtonOK(),
-                                          PopUp::ClosePopUp, "", nullptr));
+    UI::ShowPopUp(std::make_shared<PopUp>(Texts::FailureHeader(), Texts::FailureLoginFailed(),
+                                          Texts::GenericPopUpPositiveButtonOK(), PopUp::ClosePopUp, "", nullptr));
 }
 
-void ProcessLinkResponse(const FromLobby::RequestLinkResponse& response, AuthenticationMethod method, const std::function<void()>& onLinked) {
+void ProcessLinkResponse(const FromLobby::RequestLinkResponse& response, AuthenticationMethod method,
+                         const std::function<void()>& onLinked) {
     if (response.Result == LinkRequestResult::Success) return AddAuthenticationMethod(method, onLinked);
     if (method == AuthenticationMethod::GameCenter) SignInServices::Current().CachedGameCenterSignature.reset();
 
     const auto &other = response.OverridingAccountInformation, &own = response.RequesterAccountInformation;
-    if (response.Result == LinkRequestResult::AuthMethodAlreadyInUse && other && own) return ShowAccountConflict(*other, *own, onLinked);
+    if (response.Result == LinkRequestResult::AuthMethodAlreadyInUse && other && own)
+        return ShowAccountConflict(*other, *own, onLinked);
     ShowFailure();
-    Logger::Get("LinkResponseProcessor").Error(Engine::Format("Failed to link client with {0} with result: {1}", method, response.Result));
+    Logger::Get("LinkResponseProcessor")
+        .Error(Engine::Format("Failed to link client with {0} with result: {1}", method, response.Result));
 }
 
 Ref<Engine::Sprite> IconOf(AuthenticationMethod method) {
@@ -58,24 +61,26 @@ Ref<Engine::Sprite> IconOf(AuthenticationMethod method) {
 bool LinkCommand::CanExecute() { return !ClientContext::Current().IsInRunningMatch && IsOfferedOnThisDevice(method_); }
 
 void LinkCommand::Execute() {
-    ObtainCredential(method_, SignInPurpose::Link, [method = method_, onLinked = onLinked_](const Credential& credential) {
-        const auto lobby = ClientContext::Current().Lobby();
-        if (credential.Result == Credential::Outcome::Cancelled) return;
-        if (credential.Result == Credential::Outcome::Failed || !lobby) return ShowFailure();
-        pendingLink = lobby->RequestLinkResponse.Subscribe([=](const auto& response) {
-            pendingLink.Reset();
-            ProcessLinkResponse(*response, method, onLinked);
-        });
-        lobby->Send(credential.Into<ToLobby::RequestLink>(method));
-    });
+    ObtainCredential(method_, SignInPurpose::Link,
+                     [method = method_, onLinked = onLinked_](const Credential& credential) {
+                         const auto lobby = ClientContext::Current().Lobby();
+                         if (credential.Result == Credential::Outcome::Cancelled) return;
+                         if (credential.Result == Credential::Outcome::Failed || !lobby) return ShowFailure();
+                         pendingLink = lobby->RequestLinkResponse.Subscribe([=](const auto& response) {
+                             pendingLink.Reset();
+                             ProcessLinkResponse(*response, method, onLinked);
+                         });
+                         lobby->Send(credential.Into<ToLobby::RequestLink>(method));
+                     });
 }
 
 void AddAuthenticationMethod(AuthenticationMethod method, const std::function<void()>& onLinked) {
-    Engine::Require(ClientContext::Current().DataContext.AccountInformation).RegisteredAuthenticationMethods.push_back(method);
+    Engine::Require(ClientContext::Current().DataContext.AccountInformation)
+        .RegisteredAuthenticationMethods.push_back(method);
     CachedPrefs::Authentication::SetStoredAuthenticationMethod(method);
     if (onLinked) onLinked();
-    UI::ShowPopUp(std::make_shared<UI::RegularMessagePopUpViewModel>(Texts::SuccessHeader(), Texts::AccountConflictConfirmSuccess(),
-                                                                     Texts::GenericPopUpPositiveButtonContinue()));
+    UI::ShowPopUp(std::make_shared<UI::RegularMessagePopUpViewModel>(
+        Texts::SuccessHeader(), Texts::AccountConflictConfirmSuccess(), Texts::GenericPopUpPositiveButtonContinue()));
 }
 
 std::shared_ptr<AccountLinkViewModel> AccountLinkViewModel::Create(AuthenticationMethod method) {
@@ -91,7 +96,9 @@ std::shared_ptr<AccountLinkViewModel> AccountLinkViewModel::Create(Authenticatio
 
 bool AccountLinkViewModel::AccountLinked() const {
     const auto& account = ClientContext::Current().DataContext.AccountInformation;
-    const auto isThisOne = [this](AuthenticationMethod method) { return Engine::NameOf(method) == ConnectionProviderName; };
+    const auto isThisOne = [this](AuthenticationMethod method) {
+        return Engine::NameOf(method) == ConnectionProviderName;
+    };
     return account && std::ranges::any_of(account->RegisteredAuthenticationMethods, isThisOne);
 }
 

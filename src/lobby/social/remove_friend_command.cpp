@@ -18,8 +18,9 @@ void RemoveFriendCommand::Execute() {
         popUp.Close();
     };
     const std::string shownName = fullUserName_.substr(0, fullUserName_.rfind('.'));
-    UI::ShowPopUp(std::make_shared<PopUp>(Texts::ConfirmRemoveFriendHeading(), Texts::ConfirmRemoveFriendContentFormatUsername(shownName),
-                                          Texts::GenericPopUpPositiveButtonOK(), remove, Texts::GenericPopUpNegativeButtonCancel(), PopUp::ClosePopUp));
+    UI::ShowPopUp(std::make_shared<PopUp>(
+        Texts::ConfirmRemoveFriendHeading(), Texts::ConfirmRemoveFriendContentFormatUsername(shownName),
+        Texts::GenericPopUpPositiveButtonOK(), remove, Texts::GenericPopUpNegativeButtonCancel(), PopUp::ClosePopUp));
 }
 
 }  // namespace Vornholt::Game::Client

@@ -48,7 +48,8 @@ void TeamPanel::UpdateGroupMembers() {
 
 void TeamPanelWatchDog::SetSocialService(ISocialService* service) {
     socialService_ = service;
-    groupChanged_ = service ? service->OnGroupStatusChanged.Subscribe([this] { UpdateTeamPanel(); }) : Engine::Subscription();
+    groupChanged_ =
+        service ? service->OnGroupStatusChanged.Subscribe([this] { UpdateTeamPanel(); }) : Engine::Subscription();
 }
 
 void TeamPanelWatchDog::UpdateTeamPanel() {
