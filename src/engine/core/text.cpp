@@ -78,9 +78,13 @@ std::optional<std::string> Number(T value, std::string_view code, const Culture&
     if (code[0] == '0') {
         const size_t digits = std::min(code.find('.'), code.size());
         const std::string_view decimals = code.substr(std::min(digits + 1, code.size()));
-        if (code.find_first_not_of("0.") != code.npos || decimals.find('.') != code.npos || code.size() > 100)
-            return {};
-        return Fixed(value, {.Digits = int(digits), .Decimals = int(decimals.size())}, culture);
+        const size_t required = code.find_last_not_of('#') + 1;
+        if (code.find_first_not_of("0.") < required || decimals.find('.') != code.npos || code.size() > 100) return {};
+        if (decimals.empty() && required < code.size()) return {};
+        std::string text = Fixed(value, {.Digits = int(digits), .Decimals = int(decimals.size())}, culture);
+        for (size_t optional = code.size() - required; optional > 0 && text.ends_with('0'); --optional) text.pop_back();
+        if (text.ends_with(culture.DecimalSeparator)) text.resize(text.size() - culture.DecimalSeparator.size());
+        return text;
     }
 
     int digits = -1;
