@@ -79,8 +79,8 @@ TEST(StartLanguage, IsThePlayersChoiceElseThatOfTheDeviceElseEnglish) {
     const struct {
         Engine::SystemLanguage Device;
         const char *Stored, *Chosen;
-    } cases[] = {{Russian, "", "ru"}, {Russian, "en", "en"}, {Thai, "ru", "ru"}, {Russian, "xx", "en"},
-                 {Basque, "", "en"},  {Unknown, "", "en"}};
+    } cases[] = {{Russian, "", "ru"},   {Russian, "en", "en"}, {Thai, "ru", "ru"},
+                 {Russian, "xx", "en"}, {Basque, "", "en"},    {Unknown, "", "en"}};
     for (const auto& row : cases) {
         Engine::Device::Current().Language = row.Device;
         NLSAdapter::StoredLanguageCode = row.Stored;

@@ -18,10 +18,18 @@ using Engine::PointerEvent;
 using Engine::Time;
 
 namespace {
+
 const Engine::Register<RotateUI, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize, ClickToggleActive,
                        DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>
     registered;
 const Engine::AnimationOperation forward("OnAnimationEvent", &AnimationEventForwarder::OnAnimationEvent);
+
+/// The target may be a part of a control, such as its label.
+template <class Handler>
+void Forward(SceneObject* target, void (Handler::*handle)(PointerEvent&), PointerEvent& event) {
+    EventSystem::Execute(EventSystem::Receiver<Handler>(target), handle, event);
+}
+
 }  // namespace
 
 void RotateUI::OnFrame() {
@@ -77,15 +85,15 @@ SceneObject* ForwardClickEvents::FindTarget(PointerEvent& event) {
 }
 
 void ForwardClickEvents::OnPointerDown(PointerEvent& event) {
-    EventSystem::Execute(FindTarget(event), &PointerDownHandler::OnPointerDown, event);
+    Forward(FindTarget(event), &PointerDownHandler::OnPointerDown, event);
 }
 
 void ForwardClickEvents::OnPointerUp(PointerEvent& event) {
-    EventSystem::Execute(FindTarget(event), &PointerUpHandler::OnPointerUp, event);
+    Forward(FindTarget(event), &PointerUpHandler::OnPointerUp, event);
 }
 
 void ForwardClickEvents::OnPointerClick(PointerEvent& event) {
-    EventSystem::Execute(FindTarget(event), &PointerClickHandler::OnPointerClick, event);
+    Forward(FindTarget(event), &PointerClickHandler::OnPointerClick, event);
 }
 
 void ForwardDragEvents::OnBeginDrag(PointerEvent& event) {

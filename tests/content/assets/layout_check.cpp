@@ -61,7 +61,8 @@ void LayoutCheck::CheckObject(const SceneObject& object, Model inherited, const 
     }
     // Controls beside a view share its context only where both were given it: on the root of a layout.
     const Model beside = given || !object.Parent() ? below : inherited;
-    for (const Component* component : object.Components()) CheckComponent(*component, component == first ? below : beside);
+    for (const Component* component : object.Components())
+        CheckComponent(*component, component == first ? below : beside);
     for (const SceneObject* child : object.Children()) CheckObject(*child, below, nullptr);
 }
 
@@ -75,13 +76,14 @@ void LayoutCheck::CheckComponent(const Component& component, Model model) {
     for (const Engine::Field& field : component.GetType().Fields()) {
         const auto* bound = dynamic_cast<const BoundValueType*>(field.Value);
         if (!bound) continue;
-        const auto& binding = *static_cast<const BindingSpecification*>(field.In(dynamic_cast<const void*>(&component)));
+        const auto& binding =
+            *static_cast<const BindingSpecification*>(field.In(dynamic_cast<const void*>(&component)));
         if (binding.Type() != BindingSpecification::BindingType::Reflection) continue;
         const ValueType* property = Resolve(binding.Text(), binding.Operand(), model);
         if (property && !bound->Accepts(*property)) {
-            Report(binding.Text(), Format("{0}.{1} cannot take {2}, which is a {3}{4}", component.GetType().Name, field.Name,
-                                          binding.Operand(), property->Kind == ValueKind::List ? "list of " : "",
-                                          property->Name));
+            Report(binding.Text(),
+                   Format("{0}.{1} cannot take {2}, which is a {3}{4}", component.GetType().Name, field.Name,
+                          binding.Operand(), property->Kind == ValueKind::List ? "list of " : "", property->Name));
         }
     }
     CheckTemplatesOf(component, model);
@@ -131,7 +133,8 @@ void LayoutCheck::Report(std::string_view attribute, const std::string& mistake)
     mistakes_.insert((place.empty() ? id_ : place) + ": " + mistake);
 }
 
-std::string LayoutCheck::PlaceOf(const std::string& id, const std::string& quoted, std::set<std::string>& searched) const {
+std::string LayoutCheck::PlaceOf(const std::string& id, const std::string& quoted,
+                                 std::set<std::string>& searched) const {
     if (!searched.insert(id).second) return {};
     const auto [path, text] = store_.ReadAuthored(id);
     if (const size_t found = text.find(quoted); found != text.npos) {

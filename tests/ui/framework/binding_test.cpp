@@ -32,8 +32,8 @@ TEST_F(BindingTest, PathsReachThroughObjectsAndListsAndAnswerTheDefaultWhereOneI
     squad->Credits = -1200;
     squad->Filter = Common::FilterAttribute::Tier02;
     const std::pair<const char*, const char*> cases[] = {
-        {"Pilots.1.Name", "Bob"}, {"Pilots.2.Name", ""}, {"Pilots.Count", "2"}, {"Leader.Name", ""},
-        {"Motto", ""},            {"Credits", "-1200"},  {"Title", "All"},      {"Filter", "Tier02"}};
+        {"Pilots.1.Name", "Bob"}, {"Pilots.2.Name", ""}, {"Pilots.Count", "2"}, {"Leader.Name", ""}, {"Motto", ""},
+        {"Credits", "-1200"},     {"Title", "All"},      {"Filter", "Tier02"}};
     for (const auto& [path, shown] : cases) EXPECT_EQ(Read<Printable>(path).Text, shown) << path;
     EXPECT_EQ(Read<int32_t>("Filter"), 2);
 }
@@ -78,7 +78,8 @@ TEST_F(BindingTest, WidgetsFollowNotificationsAndAnotherContext) {
 TEST_F(BindingTest, AControlWithAContextOfItsOwnFallsBackToItsParentsWhenThatIsTakenAway) {
     squad->Motto = "outer";
     SceneObject& root = Show(R"(<object name="Inner"><Rectangle/><ViewControl/>
-        <object template="UserInterface/Value" bind="Motto"/></object>)", squad);
+        <object template="UserInterface/Value" bind="Motto"/></object>)",
+                             squad);
     const auto own = std::make_shared<Squad>();
     own->Motto = "own";
     The<View>("Inner").SetDataContext(own);
@@ -92,7 +93,8 @@ TEST_F(BindingTest, AControlWithAContextOfItsOwnFallsBackToItsParentsWhenThatIsT
 TEST_F(BindingTest, SwitchingTheLanguageRedrawsFixedTextsAndThoseOfTheViewModel) {
     SceneObject& root = Show(R"(<object template="UserInterface/Label" text="ui.text.send"/>
         <object template="UserInterface/Value" bind="Title"/>
-        <object template="UserInterface/Label" name="Literal" text="ui.text.send"/>)", squad);
+        <object template="UserInterface/Label" name="Literal" text="ui.text.send"/>)",
+                             squad);
     The<NLS::NLSText>("Literal").OverrideText("Ann");
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
     EXPECT_THAT(WordsOn(root), ElementsAre("Отправить", "Все", "Ann"));
@@ -124,7 +126,8 @@ TEST_F(BindingTest, WhatThePlayerChangesIsWrittenBackAndWhatTheViewModelChangesI
     squad->Volume = 7;
     Show(R"(<object template="UserInterface/Toggle" name="Open" bind="IsOpen" at="0 100"/>
         <object template="UserInterface/Slider" name="Volume" bind="Volume"/>
-        <object template="UserInterface/TextField" name="Name" bind="Leader.Name" at="0 -100"/>)", squad);
+        <object template="UserInterface/TextField" name="Name" bind="Leader.Name" at="0 -100"/>)",
+         squad);
     EXPECT_EQ(squad->Volume, 7) << "beyond the slider's end, but not the player's doing";
     Click("Open");
     Click("Volume");
@@ -145,7 +148,8 @@ TEST_F(BindingTest, AFailureDoesNotKillTheBinding) {
 TEST_F(BindingTest, AnImageWithoutSpriteShowsItsDefaultOrNothing) {
     Show(R"(<object template="UserInterface/Icon" name="Plain" bind="Emblem"/>
         <object template="UserInterface/Icon" name="Default" bind="Emblem">
-          <ImageControl DefaultSprite="UserInterface/Icons#Lock"/></object>)", squad);
+          <ImageControl DefaultSprite="UserInterface/Icons#Lock"/></object>)",
+         squad);
     EXPECT_FALSE(The<Engine::Image>("Plain").Enabled());
     EXPECT_THAT(The<Engine::Image>("Default").Sprite()->Name, HasSubstr("Lock"));
     squad->Emblem = Engine::Resources::Load<Engine::Sprite>("UserInterface/Icons#Star");
@@ -157,7 +161,8 @@ TEST_F(BindingTest, AnImageWithoutSpriteShowsItsDefaultOrNothing) {
 // ---- Lists and skins ----
 
 TEST_F(BindingTest, AListReusesItsEntriesByPositionAndShowsThemBoundAtOnce) {
-    AddTemplate("Test/Row", R"(<object template="UserInterface/Value" bind="Name"><HideControl Binding="!IsReady"/></object>)");
+    AddTemplate("Test/Row",
+                R"(<object template="UserInterface/Value" bind="Name"><HideControl Binding="!IsReady"/></object>)");
     Show(R"(<object template="UserInterface/List" elements="Pilots" row="Test/Row"/>)", squad);
     const auto show = [&](std::initializer_list<const char*> names) {
         squad->Pilots = PilotsNamed(names);
@@ -217,8 +222,9 @@ TEST(Adapters, AmountsAreCutAndTimesRoundedUp) {
                                                        {1'999'999, "1m"}, {INT32_MAX, "2g"}, {-50'000, "-50000"}};
     for (const auto& [amount, shown] : amounts) EXPECT_EQ(CurrencyString(amount), shown);
     constexpr double day = 86'400;
-    const std::pair<double, const char*> times[] = {{-5, "0d"},   {NAN, "0d"},       {30, "1m"},          {3600, "60m"},
-                                                    {day, "24h"}, {day + 1, "2d"}, {365 * day, "365d"}, {400 * day, "2y"}};
+    const std::pair<double, const char*> times[] = {{-5, "0d"},          {NAN, "0d"},      {30, "1m"},
+                                                    {3600, "60m"},       {day, "24h"},     {day + 1, "2d"},
+                                                    {365 * day, "365d"}, {400 * day, "2y"}};
     for (const auto& [seconds, shown] : times) EXPECT_EQ(PremiumTimeString(seconds), shown);
 }
 

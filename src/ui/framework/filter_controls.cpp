@@ -1,0 +1,28 @@
+#include "ui/framework/filter_controls.h"
+
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "engine/ui/button.h"
+
+namespace Vornholt::UI {
+
+namespace {
+const Engine::Register<FilterButtonControl, FilterControl> registered;
+}
+
+void FilterButtonControl::CreateBindings() {
+    Bind(Filter, [this](int32_t chosen) { ShowChoice(chosen); });
+    Keep(Engine::Require(Object()->GetComponent<Engine::Button>()).Click.Subscribe([this] {
+        WriteBack(Filter, Value);
+        // The property may announce nothing, and the button that was chosen before must know.
+        for (auto* button : Object()->Parent()->GetComponentsInChildren<FilterButtonControl>())
+            button->UpdateBindings();
+    }));
+}
+
+void FilterButtonControl::ShowChoice(int32_t chosen) {
+    Object()->GetComponent<Engine::Button>()->SetInteractable(chosen != Value);
+    if (Mark) Mark->SetActive(chosen == Value);
+}
+
+}  // namespace Vornholt::UI

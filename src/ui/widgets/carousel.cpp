@@ -1,0 +1,134 @@
+#include "ui/widgets/carousel.h"
+
+#include "client/context/audio_controller.h"
+#include "engine/animation/animation_operation.h"
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "engine/core/time.h"
+#include "engine/math/scalar.h"
+
+namespace Vornholt::UI {
+
+using Engine::Along;
+using Engine::Axis;
+using Engine::Time;
+
+namespace {
+const Engine::Register<Carousel, PageLayoutGroup> registered;
+const Engine::AnimationOperation previous("SnapToPrev", &Carousel::SnapToPrev),
+    next("SnapToNext", &Carousel::SnapToNext);
+}  // namespace
+
+void Carousel::OnWake() {
+    const auto& view = Engine::Require(Object()->GetComponent<Engine::ScrollView>());
+    content_ = view.Content();
+    viewport_ = view.Viewport();
+    group_ = Object()->GetComponent<Engine::CanvasGroup>();
+    content_->DimensionsChanged.Add(this, &Carousel::OnContentResized);
+}
+
+void Carousel::CreateBindings() {
+    Bind(Screen, [this](int32_t screen) {
+        // During a snap the view model still holds the screen that was left.
+        if (!isLerping_ && (screen != currentScreen_ || ContentX() != RestingX())) ArriveAt(screen);
+    });
+    StartRoutine(UpdateAfterLayout());
+}
+
+Engine::Routine Carousel::UpdateAfterLayout() {
+    co_await Engine::EndOfFrame();
+    UpdateBindings();
+}
+
+int32_t Carousel::ScreenCount() const {
+    if (!content_ || !viewport_) return 0;
+    const int32_t content = Engine::RoundToInt(content_->Size().X), page = Engine::RoundToInt(viewport_->Size().X);
+    return page > 0 && content > 0 ? (content - 1) / page + 1 : 0;
+}
+
+float Carousel::ContentX() const { return content_->AnchoredPosition().X; }
+
+float Carousel::RestingX() const { return -float(currentScreen_) * viewport_->Size().X; }
+
+void Carousel::MoveContentTo(float x) { content_->SetAnchoredPosition({x, content_->AnchoredPosition().Y}); }
+
+void Carousel::OnDrag(Engine::PointerEvent& event) {
+    lastDragSpeed_ = Time::FrameTime() > 0 ? std::abs(event.Step.X / (Time::FrameTime() * 1000)) : 0;
+}
+
+void Carousel::OnEndDrag(Engine::PointerEvent& event) {
+    const bool isFar = std::abs(ContentX() - RestingX()) * 100 > TriggerPercent * viewport_->Size().X;
+    const int32_t direction = event.PressPosition.X > event.Position.X ? 1 : -1;
+    SnapToScreen(currentScreen_ + (isFar || lastDragSpeed_ > TriggerAcceleration ? direction : 0));
+    OnTouchReleased.Raise(currentScreen_);
+}
+
+void Carousel::SnapToScreen(int32_t screen) {
+    currentScreen_ = std::max(std::min(screen, ScreenCount() - 1), 0);
+    if (auto* audio = Game::Client::AudioController::Current()) audio->PlaySwipeSound();
+    releasedX_ = ContentX();
+    lerpStartedAt_ = Time::GameTime();
+    isLerping_ = true;
+    group_->SetBlocksRays(false);
+}
+
+void Carousel::OnLateFrame() {
+    if (!isLerping_) return;
+    const float elapsed = Time::GameTime() - lerpStartedAt_;
+    if (elapsed >= LerpTime) return JumpToScreen(currentScreen_);
+    MoveContentTo(Engine::Lerp(releasedX_, RestingX(), elapsed / LerpTime));
+}
+
+void Carousel::JumpToScreen(int32_t screen) {
+    ArriveAt(screen);
+    WriteBack(Screen, screen);
+}
+
+void Carousel::ArriveAt(int32_t screen) {
+    isLerping_ = false;
+    group_->SetBlocksRays(true);
+    currentScreen_ = screen;
+    MoveContentTo(RestingX());
+    OnScreenChanged.Raise(screen);
+}
+
+void Carousel::OnContentResized() {
+    if (ScreenCount() > 0 && currentScreen_ >= ScreenCount()) JumpToScreen(0);
+    OnContentSizeChanged.Raise();
+}
+
+// ---- Pages of cells ----
+
+int PageLayoutGroup::CellsOnPage(Axis axis) const {
+    SceneObject& page = axis == Axis::Horizontal ? Engine::Require(Object()->Parent()) : *Object();
+    const float room = Along(Engine::Rectangle::Of(page).Size(), axis) - Margins().Both(axis);
+    const float step = Along(cellSize_ + spacing_, axis);
+    constexpr int most = 10'000;
+    return step > 0 ? std::clamp(Engine::ToInt((room + Along(spacing_, axis) + 0.001f) / step), 1, most) : most;
+}
+
+int PageLayoutGroup::PlaceOf(int child, Axis axis) const {
+    const int columns = CellsOnPage(Axis::Horizontal), rows = CellsOnPage(Axis::Vertical);
+    return axis == Axis::Horizontal ? child / (columns * rows) * columns + child % columns : child / columns % rows;
+}
+
+float PageLayoutGroup::Extent(Axis axis) const {
+    int cells = 1;
+    for (int child = 0; child < std::ssize(Children()); ++child) cells = std::max(cells, PlaceOf(child, axis) + 1);
+    return float(cells) * Along(cellSize_ + spacing_, axis) - Along(spacing_, axis);
+}
+
+void PageLayoutGroup::Measure(Axis axis) {
+    const float preferred = Margins().Both(axis) + Extent(axis);
+    SetInput(axis, {axis == Axis::Horizontal ? Margins().Both(axis) + cellSize_.X : preferred, preferred, 0});
+}
+
+void PageLayoutGroup::Arrange(Axis axis) {
+    const float start = StartOffset(axis, Extent(axis)), step = Along(cellSize_ + spacing_, axis);
+    for (int child = 0; child < std::ssize(Children()); ++child) {
+        PlaceChild(*Children()[size_t(child)], axis, start + float(PlaceOf(child, axis)) * step,
+                   Along(cellSize_, axis));
+    }
+}
+
+}  // namespace Vornholt::UI
