@@ -1,0 +1,68 @@
+#include "client/context/context_fixture.h"
+#include "engine/audio/audio_source.h"
+
+namespace Vornholt::Game::Client {
+
+using CachedPrefsTest = ContextTest;
+using Engine::Preferences;
+
+TEST_F(CachedPrefsTest, SendsTheAccountsSettingsOnlyWhenChangedAndReadsThemBack) {
+    CachedPrefs::LoadServerSettings("{}");
+    CachedPrefs::Save();
+    EXPECT_TRUE(lobby->Sent.empty());
+
+    CachedPrefs::Game::AutobuyShopItems.Set(false);
+    CachedPrefs::Game::ShowDebugOutput.Set(true);
+    CachedPrefs::Lobby::SelectedTankDesignIds.Set({{"Desert", "Tank024"}});
+    CachedPrefs::Lobby::TutorialStartedCounter.Set(3);
+    CachedPrefs::Save();
+    const std::string json = *lobby->Take<ToLobby::SaveSettings>().at(0).UserSettings;
+    for (const char* member : {R"({"AdvancedCameraEnabled":false,)", R"("ShowFrameCounterEnabled":true)", R"("SkipTutorial":true)",
+                               R"([{"SkinId":"Desert","TankId":"Tank024"}])", R"("revision":1})"})
+        EXPECT_THAT(json, testing::HasSubstr(member));
+
+    CachedPrefs::Reset();
+    CachedPrefs::LoadServerSettings(json);
+    EXPECT_FALSE(CachedPrefs::Game::AutobuyShopItems());
+    EXPECT_EQ(CachedPrefs::Lobby::SelectedTankDesignIds().at(0).SkinId, "Desert");
+}
+
+TEST_F(CachedPrefsTest, TakesTheDefaultsForSettingsThatCannotBeRead) {
+    for (const char* json : {"", "nonsense", "[]", R"({"AutobuyShopItems":false,"ControlType":"x"})"}) {
+        CachedPrefs::LoadServerSettings(json);
+        EXPECT_TRUE(CachedPrefs::Game::AutobuyShopItems()) << json;
+        EXPECT_EQ(CachedPrefs::Controls::ControlType(), ControlType::Thumb) << json;
+    }
+}
+
+TEST_F(CachedPrefsTest, KeepsChangesUntilTheyCanBeSaved) {
+    const Engine::DateTime checked = Engine::DateTime::FromDate(2031, 1, 31, 13, 5, 0);
+    CachedPrefs::Lobby::LastSeasonCheckTime.Set(checked);
+    CachedPrefs::LoadServerSettings("{}");
+    CachedPrefs::Lobby::RealMatchCounter.Set(2);
+    context.SetLobby(nullptr);
+    CachedPrefs::Save();
+    EXPECT_EQ(Preferences::GetText("LastSeasonCheckTime"), "01/31/2031 13:05:00 +00:00");
+
+    context.SetLobby(lobby);
+    CachedPrefs::Save();
+    EXPECT_EQ(lobby->Take<ToLobby::SaveSettings>().size(), 1u);
+
+    Preferences::Set("LastSeasonCheckTime", "01/31/2031 14:05:00 +01:00");
+    CachedPrefs::Reset();
+    EXPECT_EQ(CachedPrefs::Lobby::LastSeasonCheckTime(), checked);
+}
+
+TEST_F(CachedPrefsTest, SoundIsHeardAndStoredAtOnce) {
+    CachedPrefs::Sound::LoadFromDevice();
+    CachedPrefs::Sound::MasterVolume.Set(0.25f);
+    EXPECT_EQ(Engine::AudioListener::MasterVolume, 0.25f);
+    EXPECT_EQ(Preferences::GetFloat("Sound.MasterVolume"), 0.25f);
+
+    CachedPrefs::LoadServerSettings(R"({"UIVolume":1e9})");
+    EXPECT_EQ(CachedPrefs::Sound::MasterVolume(), 0.25f) << "an account without it takes the device's";
+    EXPECT_EQ(CachedPrefs::Sound::SfxVolume(), 0.8f);
+    EXPECT_EQ(CachedPrefs::Sound::UIVolume(), 1);
+}
+
+}  // namespace Vornholt::Game::Client

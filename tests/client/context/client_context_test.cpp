@@ -1,0 +1,162 @@
+#include "client/context/auto_quality_settings.h"
+#include "client/context/base_client_main.h"
+#include "client/context/client_statics.h"
+#include "client/context/context_fixture.h"
+#include "client/context/data_context_service_impl.h"
+#include "client/context/user_tank.h"
+#include "engine/core/engine_log.h"
+#include "engine/render/sprite.h"
+#include "engine/services/device.h"
+#include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/connection.h"
+#include "protocol/lobby/shop.h"
+#include "protocol/lobby/tanks.h"
+
+namespace Vornholt::Game::Client {
+
+using ClientContextTest = ContextTest;
+
+TEST_F(ClientContextTest, LimitsTheFrameRateOnlyWhenAsked) {
+    const struct { int32_t configured; bool limit; int32_t expected; } cases[] = {{-1, true, 30}, {60, true, 30}, {24, true, 24}, {-1, false, -1}, {60, false, 60}};
+    for (const auto& [configured, limit, expected] : cases) {
+        configuration.TargetFps = configured;
+        context.EnableFpsLimit = limit;
+        EXPECT_EQ(context.TargetFps(), expected) << configured;
+    }
+}
+
+TEST_F(ClientContextTest, FindsTheTechLevelOfATankLevel) {
+    EXPECT_EQ(context.TechLevelFromTankLevel(7), 0) << "without requirements";
+    data.GlobalServerData->ComponentTankLevelRequirements = {1, 5, 10};
+    for (const auto& [tankLevel, techLevel] : {std::pair{0, 0}, {4, 0}, {5, 1}, {9, 1}, {10, 2}, {15, 2}})
+        EXPECT_EQ(context.TechLevelFromTankLevel(tankLevel), techLevel) << tankLevel;
+}
+
+TEST_F(ClientContextTest, HasPicturesForAllLevelsAndCountries) {
+    EXPECT_EQ(context.GetFlagForLanguageCode("EN")->Name, context.GetPlayerFlag("GB")->Name);
+    EXPECT_NE(context.GetPlayerFlag("gb"), configuration.FallbackFlag);
+    EXPECT_EQ(context.GetPlayerFlag("xx"), configuration.FallbackFlag);
+    EXPECT_EQ(context.GetPlayerFlag(""), configuration.FallbackFlag);
+    EXPECT_EQ(context.GetTankLevelIcon(-1), configuration.TankLevelIcons.front());
+    EXPECT_EQ(context.GetTankLevelIcon(99), configuration.TankLevelIcons.back());
+    EXPECT_EQ(context.GetProfileLevelTitle(4), "Corporal");
+    EXPECT_EQ(context.GetProfileLevelTitle(1'000'000), "General");
+}
+
+TEST(DisplayThrottle, ShowsEveryNthBeginningWithTheFirst) {
+    DisplayThrottle throttle;
+    std::string shown;
+    for (const int32_t every : {3, 3, 0, 3, 3}) {
+        throttle.Every = every;
+        shown += throttle.ShowNext() ? 'x' : '.';
+    }
+    EXPECT_EQ(shown, "x...x");
+}
+
+TEST_F(ClientContextTest, MarksWhatATankCanUpgradeOnceTheRulesAreKnown) {
+    FromLobby::UserTankData tank;
+    tank.TankId = "Tank024";
+    tank.AbilityLevels = {4, Common::AbilityLevelIndex::AbilityLevel00};
+    tank.AbilityLevels[1] = Common::AbilityLevelIndex::AbilityLevel03;
+    tank.TankLevel = 14;
+    const FromLobby::UserTankData before = tank;
+    tank.TankLevel = 15;
+    std::vector<int32_t> oldLevels;
+    const auto listening = data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevels.push_back(old); });
+    const auto badges = [&](const char* upgrade) { return context.NotificationManager.GetNotifications(std::string("Tanks/Tank024/Upgrades/") + upgrade); };
+
+    TankNotifications::Update(tank, &before);
+    EXPECT_EQ(badges("Ability1"), 0);
+    EXPECT_EQ(badges("RewardDesign"), 1);
+
+    auto& rules = *(data.GlobalServerData->AbilityPointsConfig = std::make_shared<FromLobby::AbilityPointsConfig>());
+    rules.AbilityPointsPerLevel = 1;
+    rules.SkillLevelUpCost.assign(4, {{1, 2, 3}});
+    rules.DroneLevelUpThresholds = {15};
+    TankNotifications::Update(tank, &before);
+    TankNotifications::Update(tank);
+    EXPECT_EQ(badges("Ability1"), 1);
+    EXPECT_EQ(badges("Ability2"), 0) << "it is at its highest level";
+    EXPECT_EQ(badges("ModuleSlot"), 1);
+    EXPECT_THAT(oldLevels, testing::ElementsAre(14, 14));
+
+    data.AccountInformation->UserTanks = std::make_shared<FromLobby::UserTanks>();
+    data.UserTanks()->Tanks = {tank};
+    data.AccountInformation->UserDrones = std::make_shared<FromLobby::UserDrones>();
+    data.UserDrones()->Drones = {{.TankId = "Tank024", .Module1Id = "Module001"}};
+    TankNotifications::UpdateUserDronesChangedNotifications();
+    EXPECT_EQ(badges("ModuleSlot"), 0) << "the one open slot is filled";
+}
+
+TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
+    constexpr double hour = 3600, day = 24 * hour;
+    const Engine::DateTime now = Engine::DateTime::FromDate(2030, 1, 1);
+    Engine::Clock::SetUtc(now);
+    const std::pair<double, const char*> cases[] = {{400 * day, "2y"}, {365 * day, "365d"}, {36 * hour, "2d"}, {day, "24h"}, {hour, "60m"}, {30, "1m"}, {0, "0d"}};
+    for (const auto& [seconds, text] : cases) {
+        data.AccountInformation->PremiumExpirationDate = {now.AddSeconds(seconds)};
+        EXPECT_EQ(context.DataServices().GetPremiumTimeString(), text);
+    }
+}
+
+TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIdsAndFollowANewLobby) {
+    DataContextServiceImpl& services = context.DataServices();
+    EXPECT_NE(services.GetModuleStringResources("Module001").Title, "");
+    EXPECT_EQ(services.GetModuleStringResources("Module999").Title, "");
+    EXPECT_EQ(services.GetSkillSpecification("Tank999", 0), nullptr);
+    EXPECT_EQ(services.GetTankNameId("Tank999"), "");
+
+    int changes = 0;
+    const auto listening = services.ShopDataChanged.Subscribe([&] { ++changes; });
+    context.SetLobby(std::make_shared<RecordingLobby>());
+    lobby->ShopData.Raise(nullptr);
+    context.Lobby()->ShopData.Raise(nullptr);
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(ClientContextTest, ColoursTeamsAsThePlayerSeesThem) {
+    using enum Common::Team;
+    EXPECT_EQ(ClientStatics::GetTeamColor(Team01), configuration.NoTeamColor) << "to a spectator";
+    EXPECT_EQ(ClientStatics::GetTeamColor(TeamAI), configuration.AIColor);
+    EXPECT_EQ(ClientStatics::GetTeamColor(Team01, TeamNeutral), configuration.OtherTeamColor);
+    context.PlayerTeam = Team02;
+    EXPECT_EQ(ClientStatics::GetTeamColor(Team02), configuration.MyTeamColor);
+    EXPECT_EQ(ClientStatics::GetTeamColorMapObjects(Team01), configuration.OtherTeamColorMapObjects);
+}
+
+TEST(ClientStatics, WritesNamesAndColours) {
+    EXPECT_EQ(ClientStatics::ShrinkSuffix("a.b.c"), "a<color=#AAAAAA><size=18>.b</size></color>");
+    EXPECT_EQ(ClientStatics::ShrinkSuffix("Rook"), "Rook");
+    EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("GUEST.7"), "");
+    EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("Rook.7"), "Rook");
+    EXPECT_EQ(AddColorTags("x", {1, 0.5f, 0}), "<color=#FF7F00FF>x</color>");
+}
+
+TEST(AutoQualitySettings, CountsADeviceAsStrongByItsInterfaceAndWholeName) {
+    Engine::SystemInfo& system = Engine::Device::Current().System;
+    const Engine::SystemInfo real = system;
+    const struct { const char *version, *chip; bool strong; } cases[] = {
+        {"OpenGL ES 3.2", "Mali-T628", false}, {"OpenGL ES 3.2", "Mali-T628 MP6", true}, {"OpenGL ES 2.0", "Anything", false}};
+    for (const auto& [version, chip, strong] : cases) {
+        system.graphicsDeviceVersion = version;
+        system.graphicsDeviceName = chip;
+        EXPECT_EQ(AutoQualitySettings::IsStrongDevice(), strong) << chip;
+    }
+    EXPECT_THAT(AutoQualitySettings::logDeviceInfo(), testing::HasSubstr("\ngraphicsDeviceName: Anything\n"));
+    system = real;
+}
+
+TEST_F(ClientContextTest, ForwardsAHundredWarningsToTheLobbyAndThenSaysSo) {
+    SceneObject::Create()->AddComponent<ClientMain>();
+    Step();
+    context.CountSentLogMessages = 99;
+    Engine::EngineLog::Write(Engine::EngineLogType::Log, "harmless");
+    for (int i = 0; i < 3; ++i) Engine::EngineLog::Write(Engine::EngineLogType::Warning, "odd", "here");
+
+    const auto sent = lobby->Take<ToLobby::LogMessage>();
+    ASSERT_EQ(sent.size(), 2u);
+    EXPECT_EQ(sent[0].Message, "GAMECLIENTLOG: Warning - odd; Trace: here");
+    EXPECT_THAT(*sent[1].Message, testing::HasSubstr("sending no more"));
+}
+
+}  // namespace Vornholt::Game::Client

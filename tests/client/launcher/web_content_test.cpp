@@ -1,0 +1,140 @@
+// What the launcher takes from web servers: bundles, the state of the environment, news.
+#include <map>
+
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "client/context/news.h"
+#include "client/launcher/aws_region_pinger.h"
+#include "engine/bundles/digest.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/text.h"
+#include "engine/services/device.h"
+#include "engine/services/http_listener.h"
+#include "game/server/server_context.h"
+#include "lobby/connection/lobby_connection.h"
+#include "nls/static_string_resource.h"
+#include "protocol/lobby/connection.h"
+#include "support/player/test_player.h"
+
+namespace Vornholt::Game::Client {
+
+using Engine::Format;
+namespace Texts = StaticStringResource;
+
+namespace {
+
+std::string BundleOf(std::string_view name, std::string_view file, std::string_view content) {
+    return Format("bundle {0}\n{1} {2}\n\n{3}", name, content.size(), file, content);
+}
+
+std::string IndexEntry(std::string_view name, std::string_view version, std::string_view hash) {
+    return Format(R"({{"Name":"{0}","Path":"{0}","Version":"{1}","Hash":"{2}"}})", name, version, hash);
+}
+
+class WebContentTest : public testing::Test {
+protected:
+    WebContentTest() {
+        player.KeepsRealTime = true;
+        player.BeforeFrame = [this] {
+            while (web.Poll([this](const auto& request) { return asked.push_back(request.Path), pages[request.Path]; })) {}
+        };
+    }
+
+    std::string Address(std::string_view path) const { return Format("http://127.0.0.1:{0}{1}", web.Port(), path); }
+
+    void OfferUpdates(const std::string& entries) {
+        agent.DownloadHDAssets = true;
+        agent.UpdateUrl = Address("/{minCompatibleVersion}/{bundleType}/index.json");
+        pages[folder + "index.json"] = R"({"AssetBundles":[)" + entries + "]}";
+    }
+
+    const std::string folder = "/1.5.7401/android/";
+    Engine::HttpListener web{0};
+    std::map<std::string, std::string> pages;
+    std::vector<std::string> asked;
+    TestPlayer player;
+    LobbyAgentAddress& agent = player.Configuration().PublicLobbyAgents[0];
+};
+
+}  // namespace
+
+TEST_F(WebContentTest, UsesANewerBundleButNoDamagedOne) {
+    const std::string bundle = BundleOf("client_resources", "ClientConfigurationFixed.xml",
+                                        R"(<ClientConfiguration SupportEmail="new@vornholt.example" LobbyAgentAliveIntervalSec="10"/>)");
+    OfferUpdates(IndexEntry("old", "1.5.7401", "") + "," + IndexEntry("client_resources", "1.6.0", Engine::Digest::Of(bundle).ToString()));
+    std::string& served = pages[folder + "client_resources"] = bundle;
+    served[served.find("new@")] = 'f';
+
+    player.Start();
+    player.WaitFor("RetryButton");
+    player.Picture("launcher-damaged-bundle");
+    ClientContext& context = ClientContext::Current();
+    EXPECT_EQ(context.ClientConfigurationFixed, &player.Configuration());
+    EXPECT_EQ(context.ContentVersion, "1.5.7401");
+
+    served = bundle;
+    player.Tap("RetryButton");
+    player.WaitFor("LoginChoice");
+    EXPECT_EQ(context.ClientConfigurationFixed->SupportEmail, "new@vornholt.example");
+    EXPECT_EQ(context.ContentVersion, "1.6.0");
+    EXPECT_EQ(Server::ServerContext::Current().ContentVersion, "1.6.0");
+    EXPECT_EQ(std::ranges::count(asked, folder + "old"), 0);
+}
+
+TEST_F(WebContentTest, StopsWithAWayOnForEveryBadIndex) {
+    player.ExpectError("");
+    const std::string entries[] = {"<html>", IndexEntry("a", "new", ""), IndexEntry("a", "2.0.0", "../../escape")};
+    for (const std::string& entry : entries) {
+        OfferUpdates(entry);
+        &entry == entries ? player.Start() : player.Tap("RetryButton");
+        player.WaitFor("RetryButton");
+        EXPECT_NE(player.TextOf("LoadingStatus"), "") << entry;
+    }
+    EXPECT_EQ(std::ranges::count(asked, folder + "a"), 0);
+}
+
+TEST_F(WebContentTest, SaysWhenTheInstallationLacksItsIndex) {
+    player.ExpectError("Failed to load list of asset bundles!");
+    std::string& shipped = Engine::Device::Current().ShippedFilesFolder;
+    const std::string real = std::exchange(shipped, player.Folder());
+    player.Start();
+    player.Wait(0.25f);
+    shipped = real;
+    EXPECT_TRUE(player.Reads(Texts::IncompleteInstallation()));
+    EXPECT_FALSE(player.Sees("RetryButton"));
+}
+
+TEST_F(WebContentTest, WaitsForTheEndOfAMaintenanceAndReadsTheNews) {
+    agent.EnvironmentStateUrl = Address("/state");
+    agent.NewsUrl = Address("/news");
+    pages["/state"] = R"({"MaintenanceMode": true})";
+    pages["/news"] = R"({"entries": [{"headline": "First", "timestamp": 4102444800}, {"headline": "Second"}]})";
+    player.Start();
+    player.WaitForText(Texts::ClientLauncherMaintenanceMode());
+    const auto& news = ClientContext::Current().GameNews;
+    player.WaitUntil([&] { return news != nullptr; });
+    EXPECT_EQ(news->entries.at(1).headline, "Second");
+
+    player.ExpectError("Cannot parse game news");
+    pages["/state"] = "{}";
+    pages["/news"] = "gone";
+    player.Tap("RetryButton");
+    player.WaitFor("LoginChoice");
+    player.WaitUntil([&] { return news == nullptr; });
+}
+
+TEST_F(WebContentTest, TellsTheLobbyOfRegionsOnlyWhenOneAnswers) {
+    player.LogInDirectly();
+    auto* pinger = SceneObject::Create()->AddComponent<AWSRegionPinger>();
+    pinger->Port = web.Port();
+    const auto reportsAfter = [&](AWSRegionPinger::Regions regions) {
+        const Engine::RoutineHandle pinging = pinger->StartRoutine(pinger->PingRegions(std::move(regions)));
+        player.WaitUntil([&] { return !pinging.IsRunning(); });
+        return dynamic_cast<LobbyConnection&>(*ClientContext::Current().Lobby()).SentMessages().count(Net::TypeOf<ToLobby::CloudPingResults>());
+    };
+    EXPECT_EQ(reportsAfter({{"nowhere", "no host"}}), 0u);
+    EXPECT_EQ(reportsAfter({{"nowhere", "no host"}, {"here", "127.0.0.1"}}), 1u);
+    EXPECT_EQ(asked.size(), 3u);
+}
+
+}  // namespace Vornholt::Game::Client
