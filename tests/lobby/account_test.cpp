@@ -29,7 +29,9 @@ struct SignedIn final : SignInServices {
     std::optional<std::string> FacebookAccessToken() const override { return "token"; }
     bool IsGameCenterInitialized() const override { return true; }
     bool IsGameCenterPlayerAuthenticated() const override { return true; }
-    void RetrieveGameCenterSignature(const SignatureAnswer& answer) override { answer({.UserId = std::to_string(++Signatures)}, {}); }
+    void RetrieveGameCenterSignature(const SignatureAnswer& answer) override {
+        answer({.UserId = std::to_string(++Signatures)}, {});
+    }
 };
 
 SignedIn& SignIn() {
@@ -61,13 +63,16 @@ TEST(Login, OffersTheMethodsOfThePlatform) {
     using enum Core::AppPublishingType;
     const auto buttons = [](Core::AppPlatform platform, Core::AppPublishingType type) {
         std::vector<std::string> texts;
-        for (const auto& button : LoginIconViewModels::Create(platform, type, {}, {})) texts.push_back(button->LoginMethodText);
+        for (const auto& button : LoginIconViewModels::Create(platform, type, {}, {}))
+            texts.push_back(button->LoginMethodText);
         return texts;
     };
     using testing::ElementsAre;
-    EXPECT_THAT(buttons(Android, Public), ElementsAre(Texts::Facebook(), Texts::GooglePlayGames(), Texts::ExistingGuest()));
+    EXPECT_THAT(buttons(Android, Public),
+                ElementsAre(Texts::Facebook(), Texts::GooglePlayGames(), Texts::ExistingGuest()));
     EXPECT_THAT(buttons(iOS, Office), ElementsAre(Texts::Facebook(), Texts::GameCenter(), Texts::ExistingGuest()));
-    EXPECT_THAT(buttons(Windows, Office), ElementsAre(Texts::Facebook(), Texts::ExistingGuest(), Texts::HalvorikOffice(), Texts::NewGuest()));
+    EXPECT_THAT(buttons(Windows, Office),
+                ElementsAre(Texts::Facebook(), Texts::ExistingGuest(), Texts::HalvorikOffice(), Texts::NewGuest()));
 }
 
 TEST(Login, AServiceThatIsNotThereSaysSoAndTheChoiceComesBack) {
@@ -129,8 +134,12 @@ TEST(AuthenticationManager, MakesTheRecordOfTheProviderThatSuitsTheDevice) {
 TEST(AccountLink, TakesAMethodFromAnotherAccountAfterThreeQuestions) {
     TestPlayer player;
     player.EnterLobby();
-    const auto row = RunIntoConflict({{.AccountId = 2, .AuthenticationMethod = AuthenticationMethod::Facebook, .Username = "Rook.2",
-                                       .ProfileLevel = 11, .CountryCode = "se", .PremiumAmountInSeconds = 90'000}});
+    const auto row = RunIntoConflict({{.AccountId = 2,
+                                       .AuthenticationMethod = AuthenticationMethod::Facebook,
+                                       .Username = "Rook.2",
+                                       .ProfileLevel = 11,
+                                       .CountryCode = "se",
+                                       .PremiumAmountInSeconds = 90'000}});
     player.WaitForText("Rook.2");
     player.Wait(0.5f);
     player.Picture("account-conflict");
@@ -142,7 +151,8 @@ TEST(AccountLink, TakesAMethodFromAnotherAccountAfterThreeQuestions) {
     EXPECT_FALSE(player.Sees("BraskPointsToggle"));
 
     // The lobby has not reported this conflict itself, so the test agrees in its place.
-    const auto agreed = Connection().RequestOverrideAccountResponse.Subscribe([](const auto& response) { response->Result = {}; });
+    const auto agreed =
+        Connection().RequestOverrideAccountResponse.Subscribe([](const auto& response) { response->Result = {}; });
     player.Tap("PremiumToggle");
     player.Tap("ConfirmButton");
     EXPECT_TRUE(HasSentOverride());

@@ -59,7 +59,8 @@ protected:
 
 TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
     std::vector<int32_t> levels;
-    const auto listening = connection->ProfileLevel.Subscribe([&](const auto& profile) { levels.push_back(profile->Level); });
+    const auto listening =
+        connection->ProfileLevel.Subscribe([&](const auto& profile) { levels.push_back(profile->Level); });
     connection->SwitchToMatchMode();
     context.IsInRunningMatch = true;
     Receive<FromLobby::ProfileLevel>([](auto& profile) { profile.Level = 1; });
@@ -78,7 +79,8 @@ TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
 TEST_F(LobbyConnectionTest, AcknowledgesAResultAndShowsListenersTheLevelsFromBefore) {
     Receive<FromLobby::UserTanks>([](auto& tanks) { tanks.Tanks = {{.TankId = "Tank024", .TankLevel = 3}}; });
     int32_t levelSeen = -1, oldLevel = -1;
-    const auto finished = connection->MatchFinished.Subscribe([&](const auto&) { levelSeen = data.FindUserTankData("Tank024")->TankLevel; });
+    const auto finished = connection->MatchFinished.Subscribe(
+        [&](const auto&) { levelSeen = data.FindUserTankData("Tank024")->TankLevel; });
     const auto risen = data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevel = old; });
     CachedPrefs::RegisterEvents();
 
@@ -99,8 +101,11 @@ TEST_F(LobbyConnectionTest, ForgetsDesignsThatAreNotOwnedEvenBeforeTheAccountHas
     data.AccountInformation = nullptr;
     CachedPrefs::Lobby::SelectedTankDesignIds.Set({{"Owned", "Tank001"}, {"Locked", "Tank002"}, {"Gone", "Tank006"}});
     std::vector<size_t> chosen;
-    const auto listening = connection->UserAcquisitionClientData.Subscribe([&](const auto&) { chosen.push_back(CachedPrefs::Lobby::SelectedTankDesignIds().size()); });
-    Receive<FromLobby::UserAcquisitionClientData>([](auto& owned) { owned.TankDesigns = {{"Owned", true}, {"Locked", false}}; });
+    const auto listening = connection->UserAcquisitionClientData.Subscribe(
+        [&](const auto&) { chosen.push_back(CachedPrefs::Lobby::SelectedTankDesignIds().size()); });
+    Receive<FromLobby::UserAcquisitionClientData>([](auto& owned) {
+        owned.TankDesigns = {{"Owned", true}, {"Locked", false}};
+    });
     EXPECT_THAT(chosen, ElementsAre(3, 1));
     EXPECT_EQ(agent.Take<ToLobby::SaveSettings>().size(), 1u);
 }
@@ -109,7 +114,8 @@ TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnly) {
     using enum Common::ShopCurrency;
     connection->PurchaseSupplyOffer({.OfferId = 5, .PriceValue = 250, .PriceCurrency = BraskPoints});
     const auto supply = agent.Take<ToLobby::UserBuySupply>().at(0);
-    EXPECT_EQ(std::tuple(supply.OfferId, supply.ExpectedPriceBraskPoints, supply.ExpectedPriceBattlePoints), std::tuple(5, 250, 0));
+    EXPECT_EQ(std::tuple(supply.OfferId, supply.ExpectedPriceBraskPoints, supply.ExpectedPriceBattlePoints),
+              std::tuple(5, 250, 0));
 
     connection->PurchaseTankDesignOffer({.OfferId = 6, .PriceValue = 250, .PriceCurrency = BattlePoints});
     EXPECT_EQ(agent.Take<ToLobby::UserBuyTankDesign>().at(0).ExpectedPriceBraskPoints, 0);
@@ -120,14 +126,19 @@ TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnly) {
 
 TEST_F(LobbyConnectionTest, SmoothsThePing) {
     for (const float expected : {20.f, 36.67f}) {
-        Receive<FromLobby::LobbyPingResponse>([](auto& answer) { answer.ClientTimeSec = Engine::Time::GameTime() - 0.12f; });
+        Receive<FromLobby::LobbyPingResponse>(
+            [](auto& answer) { answer.ClientTimeSec = Engine::Time::GameTime() - 0.12f; });
         EXPECT_NEAR(connection->Ping(), expected, 0.01f);
     }
 }
 
 TEST_F(LobbyConnectionTest, RenamesOnlyForASuccessWithAName) {
     using enum FromLobby::ChangeUsernameResult;
-    const struct { FromLobby::ChangeUsernameResult result; std::optional<std::string> name; const char* expected; } cases[] = {
+    const struct {
+        FromLobby::ChangeUsernameResult result;
+        std::optional<std::string> name;
+        const char* expected;
+    } cases[] = {
         {FAILURE, "No.2", "Me.1"}, {SUCCESS, {}, "Me.1"}, {SUCCESS, "a.b.c", "a.c"}, {SUCCESS, "Rook", "Rook.Rook"}};
     for (const auto& row : cases) {
         Receive<FromLobby::ChangeUsernameResponse>([&](auto& response) {
@@ -140,7 +151,9 @@ TEST_F(LobbyConnectionTest, RenamesOnlyForASuccessWithAName) {
 
 TEST_F(LobbyConnectionTest, KeepsOneBadgeForRewardsAndOneForANewSeason) {
     for (const bool claimed : {false, false, true}) {
-        Receive<FromLobby::RewardStatus>([&](auto& status) { status.AccountRewards = {{.Claimed = claimed, .Unlocked = true}, {}}; });
+        Receive<FromLobby::RewardStatus>([&](auto& status) {
+            status.AccountRewards = {{.Claimed = claimed, .Unlocked = true}, {}};
+        });
         EXPECT_EQ(Badges("Rewards/"), claimed ? 0 : 1);
     }
     for (const int64_t id : {7, 8, 8}) {
@@ -152,7 +165,8 @@ TEST_F(LobbyConnectionTest, KeepsOneBadgeForRewardsAndOneForANewSeason) {
     EXPECT_EQ(Badges("Leaderboard/NewSeason/"), 1);
 
     Receive<FromLobby::SeasonClosed>();
-    EXPECT_EQ(agent.Take<ToLobby::RequestLeaderboardData>().at(0).Verbosity, ToLobby::RequestLeaderboardData::RequestType::Short);
+    EXPECT_EQ(agent.Take<ToLobby::RequestLeaderboardData>().at(0).Verbosity,
+              ToLobby::RequestLeaderboardData::RequestType::Short);
 }
 
 TEST_F(LobbyConnectionTest, MarksChatLinesThatThePlayerHasNotSeen) {
@@ -183,7 +197,8 @@ TEST_F(LobbyConnectionTest, OpensOnlyWebAddressesAndTakesNoticesWithoutALobbySce
     EXPECT_THAT(Engine::PhoneServices::Current().Calls(), ElementsAre("OpenAddress https://forum.example/"));
 
     EXPECT_NO_THROW(Receive<FromLobby::ForceMaintenance>([](auto& notice) { notice.MaintenanceActive = true; }));
-    EXPECT_NO_THROW(Receive<FromLobby::NotifyRestriction>([](auto& notice) { notice.Restriction = Common::AccountRestriction::CannotCommunicate; }));
+    EXPECT_NO_THROW(Receive<FromLobby::NotifyRestriction>(
+        [](auto& notice) { notice.Restriction = Common::AccountRestriction::CannotCommunicate; }));
 }
 
 }  // namespace Vornholt::Game::Client

@@ -17,8 +17,9 @@ TEST_F(CachedPrefsTest, SendsTheAccountsSettingsOnlyWhenChangedAndReadsThemBack)
     CachedPrefs::Lobby::TutorialStartedCounter.Set(3);
     CachedPrefs::Save();
     const std::string json = *lobby->Take<ToLobby::SaveSettings>().at(0).UserSettings;
-    for (const char* member : {R"({"AdvancedCameraEnabled":false,)", R"("ShowFrameCounterEnabled":true)", R"("SkipTutorial":true)",
-                               R"([{"SkinId":"Desert","TankId":"Tank024"}])", R"("revision":1})"})
+    for (const char* member :
+         {R"({"AdvancedCameraEnabled":false,)", R"("ShowFrameCounterEnabled":true)", R"("SkipTutorial":true)",
+          R"([{"SkinId":"Desert","TankId":"Tank024"}])", R"("revision":1})"})
         EXPECT_THAT(json, testing::HasSubstr(member));
 
     CachedPrefs::Reset();

@@ -17,7 +17,11 @@ namespace Vornholt::Game::Client {
 using ClientContextTest = ContextTest;
 
 TEST_F(ClientContextTest, LimitsTheFrameRateOnlyWhenAsked) {
-    const struct { int32_t configured; bool limit; int32_t expected; } cases[] = {{-1, true, 30}, {60, true, 30}, {24, true, 24}, {-1, false, -1}, {60, false, 60}};
+    const struct {
+        int32_t configured;
+        bool limit;
+        int32_t expected;
+    } cases[] = {{-1, true, 30}, {60, true, 30}, {24, true, 24}, {-1, false, -1}, {60, false, 60}};
     for (const auto& [configured, limit, expected] : cases) {
         configuration.TargetFps = configured;
         context.EnableFpsLimit = limit;
@@ -62,8 +66,11 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeOnceTheRulesAreKnown) {
     const FromLobby::UserTankData before = tank;
     tank.TankLevel = 15;
     std::vector<int32_t> oldLevels;
-    const auto listening = data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevels.push_back(old); });
-    const auto badges = [&](const char* upgrade) { return context.NotificationManager.GetNotifications(std::string("Tanks/Tank024/Upgrades/") + upgrade); };
+    const auto listening =
+        data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevels.push_back(old); });
+    const auto badges = [&](const char* upgrade) {
+        return context.NotificationManager.GetNotifications(std::string("Tanks/Tank024/Upgrades/") + upgrade);
+    };
 
     TankNotifications::Update(tank, &before);
     EXPECT_EQ(badges("Ability1"), 0);
@@ -92,7 +99,8 @@ TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
     constexpr double hour = 3600, day = 24 * hour;
     const Engine::DateTime now = Engine::DateTime::FromDate(2030, 1, 1);
     Engine::Clock::SetUtc(now);
-    const std::pair<double, const char*> cases[] = {{400 * day, "2y"}, {365 * day, "365d"}, {36 * hour, "2d"}, {day, "24h"}, {hour, "60m"}, {30, "1m"}, {0, "0d"}};
+    const std::pair<double, const char*> cases[] = {
+        {400 * day, "2y"}, {365 * day, "365d"}, {36 * hour, "2d"}, {day, "24h"}, {hour, "60m"}, {30, "1m"}, {0, "0d"}};
     for (const auto& [seconds, text] : cases) {
         data.AccountInformation->PremiumExpirationDate = {now.AddSeconds(seconds)};
         EXPECT_EQ(context.DataServices().GetPremiumTimeString(), text);
@@ -135,8 +143,12 @@ TEST(ClientStatics, WritesNamesAndColours) {
 TEST(AutoQualitySettings, CountsADeviceAsStrongByItsInterfaceAndWholeName) {
     Engine::SystemInfo& system = Engine::Device::Current().System;
     const Engine::SystemInfo real = system;
-    const struct { const char *version, *chip; bool strong; } cases[] = {
-        {"OpenGL ES 3.2", "Mali-T628", false}, {"OpenGL ES 3.2", "Mali-T628 MP6", true}, {"OpenGL ES 2.0", "Anything", false}};
+    const struct {
+        const char *version, *chip;
+        bool strong;
+    } cases[] = {{"OpenGL ES 3.2", "Mali-T628", false},
+                 {"OpenGL ES 3.2", "Mali-T628 MP6", true},
+                 {"OpenGL ES 2.0", "Anything", false}};
     for (const auto& [version, chip, strong] : cases) {
         system.graphicsDeviceVersion = version;
         system.graphicsDeviceName = chip;

@@ -70,7 +70,8 @@ protected:
         update.User = Friend(name);
         social.HandleUserDataUpdate(update);
     }
-    void Say(ChatMessageType type, const std::string& sender, const std::string& addressee, int second, bool isHistoric = false) {
+    void Say(ChatMessageType type, const std::string& sender, const std::string& addressee, int second,
+             bool isHistoric = false) {
         FromLobby::ChatMessage line;
         line.MessageType = type;
         line.Sender = sender;
@@ -160,7 +161,8 @@ TEST_F(SocialTest, KnowsTheGroupAndWithdrawsOpenInvitationsOnLeaving) {
 }
 
 TEST_F(SocialTest, RefusesSearchesThatWouldListAllGuests) {
-    for (const auto& [term, isValid] : {std::pair{"gUe", false}, {"Guest.", false}, {"Guests", true}, {"ab", false}, {"Яр", false}, {"Яра", true}})
+    for (const auto& [term, isValid] :
+         {std::pair{"gUe", false}, {"Guest.", false}, {"Guests", true}, {"ab", false}, {"Яр", false}, {"Яра", true}})
         EXPECT_EQ(social.ValidateSearchTermInput(term), isValid) << term;
 }
 

@@ -24,8 +24,9 @@ namespace {
 
 /// Writes NAME.pem and NAME.key, and answers the first as the client pins it.
 std::unique_ptr<Engine::TextAsset> NewCertificate(const std::string& name) {
-    const std::string command = "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -subj /CN=lobby -out '" + name +
-                                ".pem' -keyout '" + name + ".key' 2> /dev/null";
+    const std::string command =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -subj /CN=lobby -out '" + name +
+        ".pem' -keyout '" + name + ".key' 2> /dev/null";
     EXPECT_EQ(std::system(command.c_str()), 0);
     auto certificate = std::make_unique<Engine::TextAsset>();
     std::getline(std::ifstream(name + ".pem"), certificate->Text, '\0');
@@ -44,7 +45,8 @@ TEST(Launcher, MakesAGuestAccountAndComesBackToItUnasked) {
     const std::string name = ClientContext::Current().GetFullPlayerName();
     EXPECT_TRUE(name.starts_with("Guest."));
     using std::filesystem::perms;
-    EXPECT_EQ(std::filesystem::status(player.Folder() + "/preferences").permissions(), perms::owner_read | perms::owner_write);
+    EXPECT_EQ(std::filesystem::status(player.Folder() + "/preferences").permissions(),
+              perms::owner_read | perms::owner_write);
     CachedPrefs::Game::AutobuyShopItems.Set(false);
     CachedPrefs::Save();
     player.Wait(1);
@@ -75,8 +77,10 @@ TEST(Launcher, SaysThatTheLobbyIsAwayAndTriesAgain) {
 }
 
 TEST(Launcher, TellsEachVerdictOfTheLobbyAndTriesAgain) {
-    const std::pair<int32_t, std::string> cases[] = {{1, Texts::NewVersionAvailable()}, {2, Texts::NewVersionAvailable()},
-                                                     {3, "refers to itself"}, {4, Texts::MaintenanceMessageReadOnlyContent()}};
+    const std::pair<int32_t, std::string> cases[] = {{1, Texts::NewVersionAvailable()},
+                                                     {2, Texts::NewVersionAvailable()},
+                                                     {3, "refers to itself"},
+                                                     {4, Texts::MaintenanceMessageReadOnlyContent()}};
     for (const auto& [verdict, text] : cases) {
         TestPlayer player;
         player.ExpectError("refers to itself");
@@ -95,6 +99,7 @@ TEST(Launcher, TellsEachVerdictOfTheLobbyAndTriesAgain) {
 TEST(Launcher, GetsOverDamagedPreferences) {
     TestPlayer player;
     player.ExpectError("Unknown AuthenticationMethod");
+    player.ExpectError("are damaged");
     std::ofstream(player.Folder() + "/preferences") << "\xff\xfe{{{ not what was written";
     player.Start();
     Engine::Preferences::Set("StoredAuthenticationMethod", "Pigeon");
@@ -187,7 +192,9 @@ TEST(LobbyMain, ShowsASuspensionAnnouncesASeasonAndLeavesTheQueueAtAPause) {
 
     Engine::Loop::SetPaused(true);
     Engine::Loop::SetPaused(false);
-    EXPECT_EQ(dynamic_cast<LobbyConnection&>(*context.Lobby()).SentMessages().at(Net::TypeOf<ToLobby::AbortMatchMaking>()), 1);
+    EXPECT_EQ(
+        dynamic_cast<LobbyConnection&>(*context.Lobby()).SentMessages().at(Net::TypeOf<ToLobby::AbortMatchMaking>()),
+        1);
 }
 
 }  // namespace Vornholt::Game::Client

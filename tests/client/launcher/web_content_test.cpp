@@ -36,7 +36,9 @@ protected:
     WebContentTest() {
         player.KeepsRealTime = true;
         player.BeforeFrame = [this] {
-            while (web.Poll([this](const auto& request) { return asked.push_back(request.Path), pages[request.Path]; })) {}
+            while (
+                web.Poll([this](const auto& request) { return asked.push_back(request.Path), pages[request.Path]; })) {
+            }
         };
     }
 
@@ -59,9 +61,11 @@ protected:
 }  // namespace
 
 TEST_F(WebContentTest, UsesANewerBundleButNoDamagedOne) {
-    const std::string bundle = BundleOf("client_resources", "ClientConfigurationFixed.xml",
-                                        R"(<ClientConfiguration SupportEmail="new@vornholt.example" LobbyAgentAliveIntervalSec="10"/>)");
-    OfferUpdates(IndexEntry("old", "1.5.7401", "") + "," + IndexEntry("client_resources", "1.6.0", Engine::Digest::Of(bundle).ToString()));
+    const std::string bundle =
+        BundleOf("client_resources", "ClientConfigurationFixed.xml",
+                 R"(<ClientConfiguration SupportEmail="new@vornholt.example" LobbyAgentAliveIntervalSec="10"/>)");
+    OfferUpdates(IndexEntry("old", "1.5.7401", "") + "," +
+                 IndexEntry("client_resources", "1.6.0", Engine::Digest::Of(bundle).ToString()));
     std::string& served = pages[folder + "client_resources"] = bundle;
     served[served.find("new@")] = 'f';
 
@@ -130,7 +134,9 @@ TEST_F(WebContentTest, TellsTheLobbyOfRegionsOnlyWhenOneAnswers) {
     const auto reportsAfter = [&](AWSRegionPinger::Regions regions) {
         const Engine::RoutineHandle pinging = pinger->StartRoutine(pinger->PingRegions(std::move(regions)));
         player.WaitUntil([&] { return !pinging.IsRunning(); });
-        return dynamic_cast<LobbyConnection&>(*ClientContext::Current().Lobby()).SentMessages().count(Net::TypeOf<ToLobby::CloudPingResults>());
+        return dynamic_cast<LobbyConnection&>(*ClientContext::Current().Lobby())
+            .SentMessages()
+            .count(Net::TypeOf<ToLobby::CloudPingResults>());
     };
     EXPECT_EQ(reportsAfter({{"nowhere", "no host"}}), 0u);
     EXPECT_EQ(reportsAfter({{"nowhere", "no host"}, {"here", "127.0.0.1"}}), 1u);
