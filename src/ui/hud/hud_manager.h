@@ -34,7 +34,8 @@ public:
 
     /// The pop-up below stays as it is; the same one may stand on the stack twice.
     void OpenPopUp(SceneObject& popUp, bool hideHud = true) override;
-    void CloseLastPopUp() override;
+    void ClosePopUp(const SceneObject& popUp) override;
+    void CloseLastPopUp();
     /// As `CloseLastPopUp`, but a message box stays: it waits for its answer.
     void CloseLastPopUpUnlessModal();
     void CloseAllPopUps();

@@ -16,7 +16,8 @@ struct IHud {
     static IHud& Current();
 
     virtual void OpenPopUp(SceneObject& popUp, bool hideHud = true) = 0;
-    virtual void CloseLastPopUp() = 0;
+    /// Wherever it stands on the stack.
+    virtual void ClosePopUp(const SceneObject& popUp) = 0;
     virtual SceneObject* TooltipParent() const = 0;
     /// None while the player has no tank.
     virtual std::optional<float> PlayerHullPoints() const = 0;

@@ -50,7 +50,7 @@ public:
 
 private:
     void ShowTooltip();
-    void HideTooltip();
+    void EndPress();
     Engine::Routine PlaceTooltip();
 
     bool isPointerDown_ = false, longPressTriggered_ = false;

@@ -1,0 +1,145 @@
+#include "ui/widgets/tooltips.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "engine/core/field_table.h"
+#include "engine/core/require.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/records/tank_specification.h"
+#include "game/core/skill/skill_specification.h"
+#include "net/common/global_statics.h"
+#include "nls/nls_string_resource.h"
+#include "nls/skill_value_texts.h"
+#include "nls/static_string_resource.h"
+#include "ui/widgets/show_icon.h"
+#include "ui/widgets/tooltip_formatter.h"
+
+namespace Vornholt::UI {
+
+namespace {
+
+using namespace Game::Core;
+
+const Engine::Register<SimpleTooltip, SkillTooltip, FixedTooltip, ProfileLevelTooltip> registered;
+
+struct PanelHeight {
+    float BesideText, Minimum, Maximum;
+};
+
+Engine::Routine FitPanel(Ref<Engine::Rectangle> panel, Ref<Engine::Rectangle> text, PanelHeight height) {
+    co_await Engine::EndOfFrame();
+    panel->SetSize(Engine::Axis::Vertical,
+                   std::clamp(text->Size().Y + height.BesideText, height.Minimum, height.Maximum));
+}
+
+/// Providers answer in English; where the record's text id is known, the player reads his own language.
+std::string NameOf(const ITooltipProvider& provider) {
+    if (const auto* skill = dynamic_cast<const SkillSpecification*>(&provider)) return NLS::Localize(skill->Name);
+    if (const auto* modifier = dynamic_cast<const IModifierSpecification*>(&provider)) {
+        return NLS::Localize(modifier->Name);
+    }
+    return provider.NameString();
+}
+
+std::string DescriptionOf(const ITooltipProvider& provider) {
+    if (const auto* skill = dynamic_cast<const UserTriggeredSkillSpecification*>(&provider)) {
+        return TooltipFormatter::Describe(NLS::Localize(skill->GetDescription(0)),
+                                          TooltipFormatter::GetVariables(0, skill));
+    }
+    const auto* component = dynamic_cast<const ComponentSpecification*>(&provider);
+    if (!component || !component->ModifierSkill) return provider.DescriptionString();
+    return TooltipFormatter::Describe(provider.DescriptionString(),
+                                      TooltipFormatter::GetVariables(0, component->ModifierSkill.Get()));
+}
+
+std::string NumberOrDash(float value) { return value == 0 ? "-" : Engine::FormatLocal("{0}", value); }
+
+}  // namespace
+
+void SimpleTooltip::PopulateUI(const std::any& data) {
+    if (const auto* given = std::any_cast<const ITooltipProvider*>(&data)) {
+        const ITooltipProvider& provider = Engine::Require(*given);
+        if (Icon) ShowIcon(*Icon, provider.TooltipIcon());
+        if (Icon && !provider.TooltipIcon()) {
+            IconBox->SetActive(false);
+            Engine::Rectangle::Of(*Name->Object()).SetLowerLeftOffset({8, 8});
+        }
+        Name->SetContent(NameOf(provider));
+        Description->SetContent(DescriptionOf(provider));
+    }
+    StartRoutine(FitPanel(TooltipRect, TextRect, {70, 308, 754}));
+}
+
+std::string SkillTooltip::GetTargetingTypeText(SkillTargetingType type) {
+    switch (type) {
+        case SkillTargetingType::Passive:
+            return StaticStringResource::TargetingTypePassive();
+        case SkillTargetingType::Direct:
+            return StaticStringResource::TargetingTypeDirect();
+        case SkillTargetingType::Unit:
+            return StaticStringResource::TargetingTypeUnit();
+        case SkillTargetingType::Area:
+        case SkillTargetingType::AreaRangeOnly:
+            return StaticStringResource::TargetingTypeArea();
+        case SkillTargetingType::Direction:
+            return StaticStringResource::TargetingTypeDirection();
+    }
+    return {};
+}
+
+void SkillTooltip::PopulateUI(const std::any& data) {
+    const auto* given = std::any_cast<SkillTooltipData>(&data);
+    if (!given) throw std::invalid_argument("Skill tooltip received improper data");
+    const UserTriggeredSkillSpecification& skill = Engine::Require(given->SkillSpecification);
+    const TankSpecification* tank = given->TankSpecification;
+    const int32_t level = given->SkillLevel;
+    const auto variables = TooltipFormatter::GetVariables(level, &skill);
+    const auto tokenCost = variables.find("TokenCost");
+    const float range = skill.GetRange(level);
+
+    ShowIcon(*Icon, skill.Icon);
+    Name->SetContent(NLS::Localize(skill.Name));
+    TargetingType->SetColor(ClientContext::Current().ClientConfigurationFixed->AttributeValueCurrentLevel);
+    TargetingType->SetContent(GetTargetingTypeText(skill.TargetingType));
+    Level->SetContent(Engine::ToText(Common::GlobalStatics::DisplayedTankSkillLevel(level)));
+    CostValue->SetContent(
+        NumberOrDash(tokenCost != variables.end() ? std::get<float>(tokenCost->second) : skill.GetCosts(level)));
+    CooldownValue->SetContent(NumberOrDash(skill.GetCooldownSec(level)));
+    RangeValue->SetContent(std::isinf(range) ? StaticStringResource::SkillRangeGlobal() : NumberOrDash(range));
+    RadiusValue->SetContent(NumberOrDash(skill.GetImpactRadius(level)));
+    ShowIcon(*CostIcon, tank && tank->TokenIcon ? tank->TokenIcon : DefaultCostIcon);
+
+    std::string description = TooltipFormatter::Describe(DescriptionOf(*given), variables);
+    description.erase(description.find_last_not_of("\r\n") + 1);
+    Description->SetContent(description);
+    StartRoutine(FitPanel(TooltipRect, TextRect, {78, 178, 684}));
+}
+
+std::string SkillTooltip::DescriptionOf(const SkillTooltipData& data) const {
+    const INLSResource& description = data.SkillSpecification->GetDescription(data.SkillLevel);
+    if (!description) return "DESCRIPTION MISSING!";
+    const auto* rows = dynamic_cast<const ToolTipSkillValues*>(data.SkillSpecification->SkillValues.Get());
+    if (!rows) return NLS::Localize(description);
+
+    using enum SkillDescriptionValueType;
+    const TankSpecification* tank = data.TankSpecification;
+    const std::string resource =
+        tank && tank->TokenName ? NLS::Localize(tank->TokenName) : StaticStringResource::ResourceTypeEnergy();
+    const SkillDescriptionData commonRows[] = {{Range, RangeValue->Content()},
+                                               {Radius, RadiusValue->Content()},
+                                               {Cooldown, CooldownValue->Content()},
+                                               {ResourceCost, CostValue->Content(), resource}};
+    return NLS::Localize(description) + "\n\n" + NLS::ToString(commonRows) + NLS::ToString(rows->skillValues);
+}
+
+void ProfileLevelTooltip::OnStart() {
+    TooltipText->SetContent(StaticStringResource::TooltipAvailableAtProfileLevel(
+        ClientContext::Current().ItemCustomizationProfileLevelRequirement() + 1));
+}
+
+}  // namespace Vornholt::UI
