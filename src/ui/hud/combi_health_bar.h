@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/core/component.h"
@@ -51,10 +52,10 @@ public:
     void OnLateFrame() override;
 
     static void Fields(auto&& f) {
-        f("HealthBar", &CombiHealthBar::healthBar_);
-        f("EnergyBar", &CombiHealthBar::energyBar_);
-        f("TokenBar", &CombiHealthBar::tokenBar_);
-        f("PlayerInformation", &CombiHealthBar::playerInfo_);
+        f(Member<&CombiHealthBar::healthBar_>);
+        f(Member<&CombiHealthBar::energyBar_>);
+        f(Member<&CombiHealthBar::tokenBar_>);
+        f(Member<&CombiHealthBar::playerInfo_>);
     }
 
 private:
@@ -62,6 +63,7 @@ private:
 
     Ref<StatusBar> healthBar_, energyBar_, tokenBar_;
     Ref<UI::PlayerInformation> playerInfo_;
+    std::weak_ptr<IClientDestructibleObject> unit_;
     Ref<Engine::CanvasGroup> canvasGroup_;
     Vector3 offset_;
     Quaternion rotation_;

@@ -8,8 +8,8 @@
 
 namespace Vornholt::UI {
 
+class GenericSlot;
 class ListView;
-class ModuleSlot;
 
 /// The choice of a drone at the start of a match, on the object "DroneSelection".
 class DroneSelection final : public AbstractPopUp {
@@ -19,7 +19,7 @@ public:
     Ref<SceneObject> Background;
     Ref<ListView> DroneList;
     Ref<Engine::Text> DroneName, MatchTimer;
-    std::vector<Ref<ModuleSlot>> ModuleSlots;
+    std::vector<Ref<GenericSlot>> ModuleSlots;
     Ref<Engine::Image> MatchTimerProgress;
 
     static DroneSelection& Current();

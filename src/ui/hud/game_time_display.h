@@ -22,9 +22,6 @@ public:
     void OnFrame() override;
 
     static void Fields(auto&& f) { f(Member<&GameTimeDisplay::TextComponent>); }
-
-private:
-    float lastTime_ = 0;
 };
 
 }  // namespace Vornholt::UI

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -45,6 +48,8 @@ public:
     void SetEmoting(bool emoting);
     void CloseEmotes() { SetEmoting(false); }
     void OnEmoteSelected(int32_t whichEmote);
+    /// The same for a layout, which hands over texts.
+    void OnEmoteButton(const std::string& number);
     void OnSetEmoteMode() { SetEmoting(!isEmoting_); }
 
     void OnPointerClick(Engine::PointerEvent& event) override;

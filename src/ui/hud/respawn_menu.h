@@ -55,7 +55,7 @@ private:
     void Close();
     void ShowBuyback(const IClientTank& tank);
 
-    Engine::Subscription death_, revive_;
+    Engine::Subscription death_;
     uint32_t deathTick_ = 0;
 };
 

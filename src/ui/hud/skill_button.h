@@ -16,20 +16,15 @@ namespace Vornholt::Game::Core {
 struct UserTriggeredSkillSpecification;
 }
 
-namespace Vornholt::Game::Client {
-class ClientUnitSkillSlot;
-class ClientUserTriggeredSkill;
-}  // namespace Vornholt::Game::Client
-
 namespace Vornholt::UI {
 
-class TooltipAnchor;
+class SkillButtonView;
 
 /// One skill of the player's tank: shows its state, and turns taps and drags into an aimed activation. How it is aimed
 /// depends on the control type: `Thumb` with a stick around the button, `Classic` by dragging onto the map, `Touch` by
 /// a tap on the button (target mode) and then on the map.
 ///
-/// The code is split into display (skill_button.cpp), aiming (skill_aiming.cpp) and activation (skill_activation.cpp).
+/// The code is split into state and taps (skill_button.cpp), aiming (skill_aiming.cpp) and activation (skill_activation.cpp).
 class SkillButton : public Game::Client::ClientBehaviour,
                     public Engine::PointerDownHandler,
                     public Engine::PointerUpHandler,
@@ -43,12 +38,6 @@ public:
 
     int32_t AbilityIndex = 0;
     std::string DebugKey, DebugButton;  // on the keyboard and on the game pad; empty for none
-    Ref<Engine::Image> Icon, Frame, CooldownIcon;
-    Ref<Engine::Sprite> FrameActive, FrameIdle, FramePushed, FrameDisabled;
-    Ref<SceneObject> PushedState, PassiveOverlay, CooldownOverlay, NoEnergyOverlay, LockedOverlay, StacksBox;
-    Ref<Engine::Text> CooldownText, StacksText;
-    Ref<UI::TooltipAnchor> TooltipAnchor;
-    Ref<Engine::Rectangle> StickBackground, StickDeadzone, StickPositionMarker;
 
     /// After each request that has a target.
     Engine::Event<> OnSkillActivated;
@@ -74,7 +63,7 @@ public:
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
     void OnPlayerTankCreated() override;
-    void OnStart() override;
+    void OnWake() override;
     void OnFrame() override;
     void OnDisable() override;
 
@@ -82,52 +71,30 @@ public:
         f(Member<&SkillButton::AbilityIndex>);
         f(Member<&SkillButton::DebugKey>);
         f(Member<&SkillButton::DebugButton>);
-        f(Member<&SkillButton::Icon>);
-        f(Member<&SkillButton::Frame>);
-        f(Member<&SkillButton::CooldownIcon>);
-        f(Member<&SkillButton::FrameActive>);
-        f(Member<&SkillButton::FrameIdle>);
-        f(Member<&SkillButton::FramePushed>);
-        f(Member<&SkillButton::FrameDisabled>);
-        f(Member<&SkillButton::PushedState>);
-        f(Member<&SkillButton::PassiveOverlay>);
-        f(Member<&SkillButton::CooldownOverlay>);
-        f(Member<&SkillButton::NoEnergyOverlay>);
-        f(Member<&SkillButton::LockedOverlay>);
-        f(Member<&SkillButton::StacksBox>);
-        f(Member<&SkillButton::CooldownText>);
-        f(Member<&SkillButton::StacksText>);
-        f(Member<&SkillButton::TooltipAnchor>);
-        f(Member<&SkillButton::StickBackground>);
-        f(Member<&SkillButton::StickDeadzone>);
-        f(Member<&SkillButton::StickPositionMarker>);
         f(Member<&SkillButton::OnSingleTap>);
     }
+    using Requires = SkillButtonView;
 
 protected:
     /// From now on the button shows whatever skill the slot holds.
     void BindSlot(Slot& slot);
     void SetSkill(std::shared_ptr<Skill> skill);
-    /// Whether a lock of the tank reaches this skill.
-    bool IsLockedBy(bool tankIsLocked) const;
+    /// Whether the tank forbids skills of this button's kind.
+    virtual bool IsLockedOn(const IClientTank& tank) const;
 
 private:
     const Game::Core::UserTriggeredSkillSpecification& Specification() const;
     float Range() const;
 
-    // Display
-    void OnSlotSkillChanged(Slot& slot);
-    void ShowStacks(float stacks);
+    // State and taps
+    void ShowStacksOf(Slot& slot);
     void ShowState();
-    void TakeFramesFromBundles();
     void ReadGamePad();
 
     // Aiming
     bool RefusesDrag() const;
-    bool IsStickInDeadzone() const;
-    float MaxStickOffset() const;
-    Vector3 UpdateVirtualStick(const Engine::PointerEvent& event);
-    void PutStickBack();
+    Vector3 AimPoint(const Engine::PointerEvent& event);
+    void StopAiming();
     void RefreshAim();
     void ShowMarkers(bool showTargetMarker);
     void MoveMarkers(const Vector3& target);
@@ -136,10 +103,12 @@ private:
     Engine::PointerEvent& GamePadEvent();
 
     // Activation
+    bool IsValidTarget(const IClientDestructibleObject& target) const;
     void TriggerSkill(std::shared_ptr<IClientDestructibleObject> target, std::optional<Vector3> point);
 
+    Ref<SkillButtonView> view_;
     std::shared_ptr<Skill> skill_;
-    Engine::Subscription skillChanged_, quantityChanged_, stacksChanged_, bundlesLoaded_;
+    Engine::Subscription skillChanged_, stacksChanged_;
     DoubleTapDetector taps_;
     bool targetModeActive_ = false, isDragging_ = false, buttonPushed_ = false;
     Ref<Engine::PointerEvent> previousEvent_;  // of the aim in progress

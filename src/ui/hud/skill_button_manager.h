@@ -17,7 +17,7 @@ class SkillButtonManager final : public Component {
 public:
     Ref<SkillButton> Accessory1Button, Accessory2Button, SupplyButton;
     Ref<UI::AttackButton> AttackButton;
-    /// The lists are equally long: each button has its place in the other two.
+    /// The lists are equally long: each button has its place in the other two, with the same anchors.
     std::vector<Ref<SceneObject>> Buttons, ThumbPositions, TouchPositions;
 
     static SkillButtonManager& Current();

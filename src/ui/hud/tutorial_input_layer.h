@@ -58,6 +58,7 @@ public:
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnLateFrame() override;
 
     static void Fields(auto&& f) {
         f(Member<&TutorialInputLayer::Canvas>);

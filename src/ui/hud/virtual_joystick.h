@@ -15,7 +15,6 @@ class VirtualJoystick final : public Component,
                               public Engine::DragHandler,
                               public Engine::EndDragHandler {
 public:
-    Ref<Engine::Raycaster> Raycaster;  // finds what a tap is passed on to
     Ref<Engine::Rectangle> Background, Joystick, Deadzone;
     Ref<Engine::CanvasGroup> CanvasGroup;
     float Transparency = 0.3f;  // alpha of the idle stick
@@ -43,7 +42,6 @@ public:
     void OnDisable() override;
 
     static void Fields(auto&& f) {
-        f(Member<&VirtualJoystick::Raycaster>);
         f(Member<&VirtualJoystick::Background>);
         f(Member<&VirtualJoystick::Joystick>);
         f(Member<&VirtualJoystick::Deadzone>);

@@ -8,6 +8,7 @@
 #include "game/core/models/model_components.h"
 #include "game/core/models/unit_effect_link.h"
 #include "game/core/modifiers/modifier_specification.h"
+#include "game/core/items/i_modifier_texts.h"
 #include "game/core/records/dependency_specification.h"
 #include "game/core/records/levels.h"
 #include "game/core/records/map_object_specification.h"
@@ -45,7 +46,11 @@ void PreloadAll(const std::vector<Ref<T>>& records, PreloadPass& pass) {
 }  // namespace
 
 std::function<std::string(const SupplySpecification&)> SupplySpecification::Describe =
-    [](const SupplySpecification& supply) { return supply.GetDescription(0).ResourceString; };
+    [](const SupplySpecification& supply) {
+        const INLSResource& description = supply.GetDescription(0);
+        const IModifierTexts* texts = IModifierTexts::Installed;
+        return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), supply) : description.ResourceString;
+    };
 
 const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
     const INLSResource* description = AtLevel(Descriptions, level);

@@ -1,0 +1,105 @@
+#include "ui/hud/attack_button.h"
+
+#include "client/context/cached_prefs.h"
+#include "engine/animation/animation_operation.h"
+#include "engine/core/field_table.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "game/client/control/tank_player_controller.h"
+#include "ui/hud/hud_context.h"
+#include "ui/hud/targeting_mode.h"
+#include "ui/widgets/scene_singleton.h"
+
+namespace Vornholt::UI {
+
+using Engine::Input;
+using Game::Client::TankPlayerController;
+
+namespace {
+
+const Engine::Register<AttackButton, AutoAttackRangeIndicator> registered;
+const Engine::AnimationOperation operations[] = {
+    {"OnAttackButtonClick", &AttackButton::OnAttackButtonClick},
+    {"OnCancelAttackClick", &AttackButton::OnCancelAttackClick},
+    {"OnEnemyUnitSelect", &AttackButton::OnEnemyUnitSelect},
+    {"OnFriendlyUnitSelect", &AttackButton::OnFriendlyUnitSelect},
+};
+
+AttackButton* Find() { return FindSceneSingleton<AttackButton>("AttackButton"); }
+
+void SelectNextInSight(TargetingMode mode) {
+    if (const IClientTank* tank = FindPlayerTank()) {
+        TankPlayerController::Current().SelectNextTarget(mode, tank->SightRadius(), false);
+    }
+}
+
+}  // namespace
+
+void AutoAttackRangeIndicator::OnLateFrame() {
+    const IClientTank* tank = FindPlayerTank();
+    const float idleAlpha = CachedPrefs::Game::ShowAutoAttackRange() ? RangeIndicatorAlpha : 0;
+    CanvasGroup->SetAlpha(!tank || tank->IsDead() ? 0 : Opaque ? 1 : idleAlpha);
+    if (!tank) return;
+    const float diameter = 2 * tank->AttackRange();
+    Object()->SetLocalScale({diameter, diameter, 1});
+    Object()->SetPosition(tank->ShownPosition().Flat());
+}
+
+AttackButton& AttackButton::Current() { return RequireSceneSingleton(Find(), "No attack button found"); }
+
+bool AttackButton::IsInstantiated() { return Find() != nullptr; }
+
+void AttackButton::OnWake() { SetControlMode(CachedPrefs::Controls::ControlType()); }
+
+void AttackButton::SetControlMode(Game::Client::ControlType controlType) {
+    CanvasGroup->SetAlpha(controlType == Game::Client::ControlType::Thumb ? 1 : 0);
+}
+
+void AttackButton::OnAttackButtonClick() {
+    const IClientTank* tank = FindPlayerTank();
+    if (!tank || LockIcon->ActiveSelf()) return;
+    ClientContext::Current().PlayClickSound();
+    TankPlayerController& controller = TankPlayerController::Current();
+    const auto selectEnemy = [&] { controller.SelectNextTarget(TargetingMode::EnemyUnits, tank->AttackRange(), true); };
+    if (controller.AttackedUnit() && controller.SelectedUnit() == controller.AttackedUnit()) {
+        // Without a selection the controller picks its best target, which may still be the attacked one.
+        controller.SetSelectedUnit(nullptr);
+        selectEnemy();
+        if (controller.SelectedUnit() == controller.AttackedUnit()) return;
+    } else if (!controller.SelectedUnit() || controller.SelectedUnit()->Team() == PlayerTeam()) {
+        selectEnemy();
+    }
+    controller.AttackSelectedUnit();
+}
+
+void AttackButton::OnCancelAttackClick() { TankPlayerController::Current().StopAttacking(); }
+
+void AttackButton::OnEnemyUnitSelect() { SelectNextInSight(TargetingMode::EnemyUnits); }
+
+void AttackButton::OnFriendlyUnitSelect() { SelectNextInSight(TargetingMode::FriendlyUnits); }
+
+void AttackButton::OnPointerDown(Engine::PointerEvent&) {
+    if (RangeIndicator && FindPlayerTank()) RangeIndicator->Opaque = true;
+}
+
+void AttackButton::OnPointerUp(Engine::PointerEvent&) {
+    if (RangeIndicator) RangeIndicator->Opaque = false;
+}
+
+void AttackButton::OnFrame() {
+    const IClientTank* tank = FindPlayerTank();
+    if (!tank) return;
+    if (Input::WasPressed("PadB")) OnEnemyUnitSelect();
+    if (Input::WasPressed("PadX")) OnFriendlyUnitSelect();
+    if (Input::WasPressed("Q") || Input::WasPressed("PadA")) OnAttackButtonClick();
+    if (Input::WasPressed("C") || Input::WasPressed("PadBack")) OnCancelAttackClick();
+
+    const bool isAttacking = TankPlayerController::Current().AttackedUnit() != nullptr;
+    LockIcon->SetActive(tank->AutoAttacksDisabled() || tank->AttackUserInputDisabled());
+    RecallButton->SetActive(!isAttacking);
+    CancelAttackButton->SetActive(isAttacking);
+    EnemySelectionButton->SetActive(CachedPrefs::Game::ShowSelectionButtons());
+    FriendlySelectionButton->SetActive(CachedPrefs::Game::ShowSelectionButtons());
+}
+
+}  // namespace Vornholt::UI

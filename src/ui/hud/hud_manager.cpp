@@ -1,0 +1,167 @@
+#include "ui/hud/hud_manager.h"
+
+#include "client/context/cached_prefs.h"
+#include "engine/animation/animation_operation.h"
+#include "engine/core/field_table.h"
+#include "engine/core/log.h"
+#include "engine/math/scalar.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "game/client/control/track_unit_controller.h"
+#include "nls/static_string_resource.h"
+#include "protocol/match/client_to_server/match_service_messages.h"
+#include "protocol/match/server_to_client/skills.h"
+#include "ui/hud/confirmation.h"
+#include "ui/hud/hud_context.h"
+#include "ui/hud/match_summary.h"
+#include "ui/hud/message_handlers.h"
+#include "ui/hud/skill_button_manager.h"
+#include "ui/hud/tutorial_input_layer.h"
+#include "ui/widgets/generic_pop_up.h"
+#include "ui/widgets/scene_singleton.h"
+
+namespace Vornholt::UI {
+
+namespace {
+
+const Engine::Register<HudManager> registered;
+const Engine::AnimationOperation operations[] = {
+    {"CloseLastPopUp", &HudManager::CloseLastPopUp},
+    {"OpenMatchStatsPopUp", &HudManager::OpenMatchStatsPopUp},
+    {"OpenAttributesPopUp", &HudManager::OpenAttributesPopUp},
+    {"OpenNewSettingsScreen", &HudManager::OpenNewSettingsScreen},
+    {"ShowSurrenderPopUp", &HudManager::ShowSurrenderPopUp},
+    {"OnSkipTutorial", &HudManager::OnSkipTutorial},
+    {"OnFinishTutorial", &HudManager::OnFinishTutorial},
+};
+
+constexpr float cameraMoveSeconds = 2, secondsBeforeSummary = 3;
+
+}  // namespace
+
+HudManager& HudManager::Current() {
+    return RequireSceneSingleton(FindSceneSingleton<HudManager>("HudManager"), "No HudManager found");
+}
+
+void HudManager::OnStart() {
+    ClientBehaviour::OnStart();
+    ClientMapService().OnSimulationTick().Add(this, &HudManager::ShowChanneling);
+}
+
+void HudManager::OnPlayerTankCreated() { ClientContext::Current().HideHealthBars = false; }
+
+SceneObject* HudManager::TooltipParent() const { return TooltipContainer.Get(); }
+
+std::optional<float> HudManager::PlayerHullPoints() const {
+    const IClientTank* tank = FindPlayerTank();
+    return tank ? std::optional(tank->HullPoints()) : std::nullopt;
+}
+
+// ---- The stack of pop-ups ----
+
+void HudManager::OpenPopUp(SceneObject& popUp, bool hideHud) {
+    HideHud(hideHud);
+    SystemMessages->HideMessage();
+    popUpStack_.emplace_back(&popUp);
+    if (auto* shown = popUp.GetComponent<AbstractPopUp>()) shown->Show();
+}
+
+void HudManager::ClosePopUp(const SceneObject& popUp) {
+    const auto entry = std::find(popUpStack_.rbegin(), popUpStack_.rend(), &popUp);
+    if (entry == popUpStack_.rend()) return;
+    popUpStack_.erase(std::next(entry).base());
+    if (auto* shown = popUp.GetComponent<AbstractPopUp>()) shown->Hide();
+    if (popUpStack_.empty()) HideHud(false);
+}
+
+void HudManager::CloseLastPopUp() {
+    if (!popUpStack_.empty()) ClosePopUp(*popUpStack_.back());
+}
+
+void HudManager::CloseLastPopUpUnlessModal() {
+    const SceneObject* top = CurrentPopUp();
+    if (top && !top->GetComponent<GenericPopUp>()) ClosePopUp(*top);
+}
+
+void HudManager::CloseAllPopUps() {
+    if (GenericPopUp* modal = GenericPopUp::Find()) modal->DropWaitingRequests();
+    while (!popUpStack_.empty()) CloseLastPopUp();
+    HideHud(false);
+}
+
+SceneObject* HudManager::CurrentPopUp() const { return popUpStack_.empty() ? nullptr : popUpStack_.back().Get(); }
+
+bool HudManager::IsMatchSummaryOpen() const { return CurrentPopUp() && MatchSummaryPopUp == CurrentPopUp(); }
+
+void HudManager::HideHud(bool hide) { Hud->SetAlpha(hide ? 0 : 1); }
+
+void HudManager::OpenMatchStatsPopUp() { OpenPopUp(*MatchStatsPopUp); }
+
+void HudManager::OpenAttributesPopUp() { OpenPopUp(*AttributesPopUp); }
+
+void HudManager::OpenMatchProfilePopUp(std::shared_ptr<const MatchPlayerData> playerData) {
+    CurrentProfileMatchPlayerData = std::move(playerData);
+    OpenPopUp(*MatchProfilePopUp);
+}
+
+void HudManager::OpenNewSettingsScreen() { SettingsScreen->SetActive(true); }
+
+// ---- Leaving the match ----
+
+void HudManager::ShowSurrenderPopUp() {
+    GenericPopUp::Current().ShowModalYesNo(StaticStringResource::MatchAbortConfirmationHeader(),
+                                           StaticStringResource::MatchAbortConfirmationText(),
+                                           [] { SendToServer(ToServer::AbortMatchRequest()); });
+}
+
+void HudManager::OnSkipTutorial() {
+    AskForConfirmation(StaticStringResource::SkipTutorialConfirmationDialogHeader(),
+                       StaticStringResource::SkipTutorialConfirmationDialog(), [] {
+                           ToServer::InstantMatchFinishRequest request;
+                           request.MatchEndReason = Common::MatchEndReason::AbortMatch;
+                           request.WinningTeam = Common::Team::TeamInvalid;
+                           SendToServer(request);
+                           CachedPrefs::Lobby::SetSkipTutorial(true);
+                           CachedPrefs::Save();
+                       });
+}
+
+void HudManager::OnFinishTutorial() { TutorialInputLayer::Current().FireOnUserInput(nullptr); }
+
+void HudManager::PlayEndMatch(SceneObject* focusPosition) {
+    HideHud(true);
+    StartRoutine(EndMatch(focusPosition));
+}
+
+Engine::Routine HudManager::EndMatch(Ref<SceneObject> focusPosition) {
+    ClientContext::Current().HideHealthBars = true;
+    if (focusPosition) {
+        TrackUnitController->SetFixedCameraPosition(focusPosition.Get(), false, cameraMoveSeconds);
+        co_await Engine::Seconds(cameraMoveSeconds);
+        const Vector3 camera = TrackUnitController->trackingCameraTarget->Object()->Position();
+        Logger::Get("HudManager")
+            .Debug(Engine::Format("Camera distance to reactor = {0}", Distance(camera, focusPosition->Position())));
+    }
+    co_await Engine::Seconds(secondsBeforeSummary);
+    OpenPopUp(*MatchSummary::Current().Object());
+}
+
+// ---- Channeling ----
+
+void HudManager::ShowChanneling() {
+    const IClientTank* tank = FindPlayerTank();
+    if (!tank || !ChannelingBar) return;
+    const FromServer::StartTankChanneling* status = tank->ChannelingStatus();
+    const uint32_t tick = ClientMapService().EstimatedTick();
+    const bool isChanneling = status && status->StartTick <= tick && tick < status->EndTick;
+    ChannelingBar->Object()->SetActive(isChanneling);
+    if (!isChanneling) return;
+    ChannelingBar->SetMaximum(static_cast<float>(status->EndTick - status->StartTick));
+    ChannelingBar->SetValue(static_cast<float>(tick - status->StartTick));
+    if (!ChannelingText) return;
+    ChannelingText->SetContent(
+        Engine::Format("{0} {1}s", status->ChannelingDescription, Engine::RoundToInt(SecondsUntil(status->EndTick))));
+}
+
+}  // namespace Vornholt::UI

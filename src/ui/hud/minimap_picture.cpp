@@ -1,0 +1,67 @@
+#include <vector>
+
+#include "engine/core/field_table.h"
+#include "engine/navigation/navigation.h"
+#include "engine/ui/image.h"
+#include "net/common/global_statics.h"
+#include "ui/hud/minimap.h"
+
+namespace Vornholt::UI {
+
+/// Draws where tanks can drive into the raw image on its object, so the minimap is true for any map.
+class MinimapPicture final : public Component {
+public:
+    Color GroundColor, EdgeColor, BlockedColor;
+
+    void OnStart() override {
+        const std::vector<bool> drivable = SampleGround();
+        const auto isDrivable = [&](int x, int y) {
+            return 0 <= x && x < size && 0 <= y && y < size && drivable[static_cast<size_t>(y * size + x)];
+        };
+        std::vector<Engine::Pixel> pixels;
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x) {
+                const int neighbours =
+                    isDrivable(x - 1, y) + isDrivable(x + 1, y) + isDrivable(x, y - 1) + isDrivable(x, y + 1);
+                const Color blocked = Lerp(BlockedColor, EdgeColor, static_cast<float>(neighbours) / 2);
+                pixels.push_back(Engine::Pixel::Of(isDrivable(x, y) ? GroundColor : blocked));
+            }
+        }
+        picture_.SetPixels(pixels);
+        Object()->GetComponent<Engine::RawImage>()->SetTexture(&picture_);
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&MinimapPicture::GroundColor>);
+        f(Member<&MinimapPicture::EdgeColor>);
+        f(Member<&MinimapPicture::BlockedColor>);
+    }
+    using Requires = Engine::RawImage;
+
+private:
+    static constexpr int size = 200;  // pixels
+
+    /// Row by row, from the bottom up.
+    static std::vector<bool> SampleGround() {
+        constexpr float step = 2 * Common::MinimapSettings::MinimapHalfSize / size;
+        constexpr float tolerance = 1;  // metres: the mesh keeps a tank's radius away from walls
+        const int allGround = Engine::Navigation::AreaMask("default");
+        std::vector<bool> drivable;
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x) {
+                const Vector2 middle = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step;
+                drivable.push_back(
+                    Engine::Navigation::Sample(Minimap::MapToCoords(middle), tolerance, allGround).has_value());
+            }
+        }
+        return drivable;
+    }
+
+    Engine::Texture picture_{"Minimap", size, size, Engine::Texture::WrapMode::Clamp};
+};
+
+namespace {
+const Engine::Register<MinimapPicture> registered;
+}
+
+}  // namespace Vornholt::UI

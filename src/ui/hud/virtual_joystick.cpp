@@ -1,0 +1,90 @@
+#include "ui/hud/virtual_joystick.h"
+
+#include "client/context/cached_prefs.h"
+#include "engine/core/field_table.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
+#include "ui/hud/world_raycast.h"
+#include "ui/widgets/scene_singleton.h"
+
+namespace Vornholt::UI {
+
+namespace {
+
+const Engine::Register<VirtualJoystick> registered;
+
+// A search by name would miss a stick that the control type has switched off.
+Ref<VirtualJoystick> current;
+
+}  // namespace
+
+VirtualJoystick& VirtualJoystick::Current() { return RequireSceneSingleton(current.Get(), "No virtual joystick found"); }
+
+bool VirtualJoystick::IsInstantiated() { return current != nullptr; }
+
+void VirtualJoystick::OnWake() {
+    current = this;
+    initialPosition_ = Background->AnchoredPosition();
+    Background->Object()->SetActive(true);
+    HideJoystick();
+    Object()->SetActive(CachedPrefs::Controls::ControlType() == Game::Client::ControlType::Thumb);
+}
+
+/// A stick that is switched off during a drag hears nothing of its end, and the tank would drive on.
+void VirtualJoystick::OnDisable() {
+    if (Joystick) HideJoystick();
+}
+
+bool VirtualJoystick::Visible() const { return Background->Object()->ActiveSelf(); }
+
+void VirtualJoystick::FixJoystick(bool fixedJoystick) { fixedJoystick ? CanvasGroup->SetAlpha(1) : HideJoystick(); }
+
+void VirtualJoystick::SetJoystickDirection(const Vector3& direction) {
+    Joystick->SetAnchoredPosition(Vector2{direction.X, direction.Z} * (Background->Size().X / 2));
+}
+
+void VirtualJoystick::ShowJoystick(Vector2 position) {
+    CanvasGroup->SetAlpha(1);
+    if (!CachedPrefs::Controls::VirtualJoystickFixed()) Background->Object()->SetLocalPosition({position.X, position.Y, 0});
+}
+
+void VirtualJoystick::HideJoystick() {
+    SetDirection(Vector3::Zero);
+    Joystick->SetAnchoredPosition({});
+    if (CachedPrefs::Controls::VirtualJoystickFixed()) return;
+    CanvasGroup->SetAlpha(Transparency);
+    Background->SetAnchoredPosition(initialPosition_);
+}
+
+void VirtualJoystick::SetDirection(const Vector3& direction) {
+    if (direction == direction_) return;
+    direction_ = direction;
+    OnDirectionChanged.Raise(direction);
+}
+
+void VirtualJoystick::OnBeginDrag(Engine::PointerEvent& event) {
+    if (const auto point = Engine::Rectangle::Of(*Object()).ToLocal(event.Position, event.PressCamera.Get())) {
+        ShowJoystick(*point);
+    }
+}
+
+void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
+    const Vector2 point = Background->ToLocal(event.Position, event.PressCamera.Get()).value_or(Vector2());
+    const Vector2 direction = point.Normalized();
+    const float deflection = point.Magnitude();
+    Joystick->SetAnchoredPosition(direction * std::min(deflection, Background->Size().X / 2));
+    SetDirection(deflection >= Deadzone->Size().X / 2 ? Vector3{direction.X, 0, direction.Y} : Vector3::Zero);
+}
+
+void VirtualJoystick::OnEndDrag(Engine::PointerEvent&) { HideJoystick(); }
+
+void VirtualJoystick::OnPointerClick(Engine::PointerEvent& event) {
+    if (event.Dragging) return;
+    const auto hits = RaycastWorld(event);
+    if (hits.empty()) return;
+    event.Hit = hits.front();
+    Engine::EventSystem::Execute(event.Hit.Object.Get(), &PointerClickHandler::OnPointerClick, event);
+}
+
+}  // namespace Vornholt::UI
