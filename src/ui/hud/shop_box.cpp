@@ -1,0 +1,160 @@
+// The corner of the HUD from which the player shops without stopping: his credits, the button that opens the shop, and
+// the next two recommended levels.
+#include <limits>
+
+#include "engine/animation/animation_operation.h"
+#include "engine/core/field_table.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "engine/math/scalar.h"
+#include "engine/render/camera.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "nls/static_string_resource.h"
+#include "ui/hud/hud_context.h"
+#include "ui/hud/shop.h"
+#include "ui/hud/shop_items.h"
+
+namespace Vornholt::UI {
+
+using Engine::Time;
+
+/// One recommended level. It slides into view while the player can pay for it, and a tap buys it.
+class QuickBuyBox final : public Component {
+public:
+    Ref<Engine::Rectangle> Box;
+    Ref<Engine::Button> Button;
+    Ref<Engine::Image> Icon;
+    Ref<Engine::Image> AnimationIcon;  // flies to the tank after a purchase
+    Ref<Engine::Text> Label, Price;
+    Ref<Engine::Slider> LevelSlider;
+    Ref<SceneObject> AbilityMark;
+    std::vector<Ref<Engine::Image>> LevelIndicators;
+    Color IndicatorColorOwned, IndicatorColorNextBuyable, IndicatorColorEmpty;
+    Vector2 HiddenPosition;
+    float BoxAnimationSpeed = 10;  // the share of the remaining distance per second
+    float AnimationDurationSec = 0.3f;
+    Vector3 AnimationTargetSize{0.5f, 0.5f, 0.5f};
+
+    void Show(std::optional<Recommendation> offer) {
+        offer_ = offer;
+        Box->Object()->SetActive(offer.has_value());
+        if (!offer) return;
+        offer_->ItemSpec = &Customized(*offer->ItemSpec, RequirePlayerTank());
+        ShowItem(offer_->ItemSpec, *Icon, *LevelSlider);
+        Price->SetContent(Engine::FormatLocal("{0}", Level().Price));
+        Label->SetContent(Level().ComponentSpecification ? DescriptionOf(Level())
+                                                         : StaticStringResource::ActivateItemButton());
+        AbilityMark->SetActive(offer->NextLevel == abilityLevel);
+        for (int32_t i = 0; i < std::ssize(LevelIndicators); ++i) {
+            Engine::At(LevelIndicators, i)
+                ->SetColor(i < offer->NextLevel    ? IndicatorColorOwned
+                           : i == offer->NextLevel ? IndicatorColorNextBuyable
+                                                   : IndicatorColorEmpty);
+        }
+    }
+
+    void Buy() {
+        if (!offer_) return;
+        IClientTank& tank = RequirePlayerTank();
+        tank.BuyItem(offer_->ItemSpec->Id, offer_->NextLevel);
+        if (tank.IsDead() || !Icon->Enabled()) return;
+        AnimationIcon->SetSprite(Icon->Sprite());
+        AnimationIcon->Object()->SetActive(true);
+        flightStart_ = Time::GameTime();
+    }
+
+    void OnLateFrame() override {
+        if (offer_) Slide();
+        if (AnimationIcon->Object()->ActiveSelf()) Fly();
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&QuickBuyBox::Box>);
+        f(Member<&QuickBuyBox::Button>);
+        f(Member<&QuickBuyBox::Icon>);
+        f(Member<&QuickBuyBox::AnimationIcon>);
+        f(Member<&QuickBuyBox::Label>);
+        f(Member<&QuickBuyBox::Price>);
+        f(Member<&QuickBuyBox::LevelSlider>);
+        f(Member<&QuickBuyBox::AbilityMark>);
+        f(Member<&QuickBuyBox::LevelIndicators>);
+        f(Member<&QuickBuyBox::IndicatorColorOwned>);
+        f(Member<&QuickBuyBox::IndicatorColorNextBuyable>);
+        f(Member<&QuickBuyBox::IndicatorColorEmpty>);
+        f(Member<&QuickBuyBox::HiddenPosition>);
+        f(Member<&QuickBuyBox::BoxAnimationSpeed>);
+        f(Member<&QuickBuyBox::AnimationDurationSec>);
+        f(Member<&QuickBuyBox::AnimationTargetSize>);
+    }
+
+private:
+    static constexpr int32_t abilityLevel = 3;
+
+    const Game::Core::ItemLevelConfigurationSpecification& Level() const {
+        return Engine::At(offer_->ItemSpec->Levels, offer_->NextLevel);
+    }
+
+    void Slide() const {
+        const bool isAffordable = Level().Price <= RequirePlayerTank().Credits();
+        const Vector2 target = isAffordable ? Vector2() : HiddenPosition;
+        Button->SetInteractable(isAffordable);
+        if ((Box->AnchoredPosition() - target).Magnitude() <= 0.01f) return;
+        Box->SetAnchoredPosition(Lerp(Box->AnchoredPosition(), target, BoxAnimationSpeed * Time::FrameTime()));
+    }
+
+    void Fly() const {
+        const float progress = (Time::GameTime() - flightStart_) / AnimationDurationSec;
+        const Vector3 tank = Engine::Require(Engine::Camera::Main()).WorldToScreen(RequirePlayerTank().ShownPosition());
+        SceneObject& icon = *AnimationIcon->Object();
+        icon.SetPosition(Lerp(Icon->Object()->Position(), Vector3{tank.X, tank.Y, 0}, progress));
+        icon.SetLocalScale(Lerp(Vector3::One, AnimationTargetSize, progress));
+        icon.SetActive(progress < 1);
+    }
+
+    std::optional<Recommendation> offer_;
+    float flightStart_ = 0;
+};
+
+class ShopBox final : public Game::Client::ClientBehaviour {
+public:
+    Ref<Engine::Text> CreditText;
+    Ref<QuickBuyBox> Item1, Item2;
+
+    void OpenShop() { Shop::Current().ShowShopRequest(); }
+
+    void OnPlayerTankCreated() override {
+        IClientTank& tank = RequirePlayerTank();
+        tank.OnInventoryChanged.Add(this, &ShopBox::UpdateShopBox);
+        tank.OnConfigurationChanged.Add(this, &ShopBox::UpdateShopBox);
+        UpdateShopBox(tank);
+    }
+
+    void OnFrame() override {
+        if (const auto tank = PlayerTank()) CreditText->SetContent(std::to_string(Engine::ToInt(tank->Credits())));
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&ShopBox::CreditText>);
+        f(Member<&ShopBox::Item1>);
+        f(Member<&ShopBox::Item2>);
+    }
+
+private:
+    void UpdateShopBox(IClientTank& tank) {
+        constexpr float anyPrice = std::numeric_limits<float>::max();
+        Item1->Show(NextRecommendation(tank, anyPrice, false));
+        Item2->Show(NextRecommendation(tank, anyPrice, true));
+    }
+};
+
+namespace {
+
+const Engine::Register<ShopBox, QuickBuyBox> registered;
+const Engine::AnimationOperation operations[] = {{"OpenShop", &ShopBox::OpenShop}, {"Buy", &QuickBuyBox::Buy}};
+
+}  // namespace
+
+}  // namespace Vornholt::UI

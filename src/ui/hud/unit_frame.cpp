@@ -1,0 +1,125 @@
+#include "ui/hud/unit_frame.h"
+
+#include <algorithm>
+
+#include "engine/core/field_table.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "game/client/control/track_unit_controller.h"
+#include "ui/framework/interface_resources.h"
+#include "ui/hud/double_tap.h"
+#include "ui/hud/hud_context.h"
+#include "ui/widgets/show_icon.h"
+
+namespace Vornholt::UI {
+
+using Game::Client::ClientBehaviour;
+
+void UnitFrame::SetUnit(std::shared_ptr<IClientDestructibleObject> unit) {
+    unit_ = std::move(unit);
+    ShowRespawnCountdown(false);
+    ShowIcon(*Icon, unit_ && unit_->IconTexture() ? unit_->IconTexture() : Configuration().PlaceholderTankIcon.Get());
+}
+
+bool UnitFrame::IsVisible() const { return unit_ && (unit_->Mine() || unit_->Visible()); }
+
+void UnitFrame::OnPointerDown(Engine::PointerEvent&) { PushedImage->SetActive(true); }
+
+void UnitFrame::OnPointerUp(Engine::PointerEvent&) { PushedImage->SetActive(false); }
+
+void UnitFrame::ShowRespawnCountdown(bool show) {
+    RespawnBox->SetActive(show);
+    Icon->SetMaterial(show ? UserInterfaceResources::Instance().Interface.GrayscaleMaterial : nullptr);
+}
+
+void UnitFrame::OnFrame() {
+    if (!unit_) return;
+    const bool waitsForRespawn = MatchClient().EstimatedTick() < unit_->RespawnTick();
+    if (waitsForRespawn != RespawnBox->ActiveSelf()) {
+        ShowRespawnCountdown(waitsForRespawn);
+        // The server clears the tick when the tank is bought back.
+        if (unit_->RespawnTick() == 0) buybackShownUntil_ = Engine::Time::GameTime() + BuybackDuration;
+    }
+    if (waitsForRespawn) RespawnText->SetContent(Engine::FormatLocal("{0:N1}s", SecondsUntil(unit_->RespawnTick())));
+    BuybackBox->SetActive(Engine::Time::GameTime() < buybackShownUntil_);
+    NotVisibleImage->SetActive(!waitsForRespawn && !IsVisible());
+    DisconnectedBox->SetActive(unit_->AsTank() && !unit_->AsTank()->PlayerIsConnected());
+    if (HullBar) HullBar->SetValue(IsVisible() ? unit_->HullPoints() / unit_->MaxHullPoints() : 0);
+}
+
+/// Gives each other tank a frame, as long as its side has one left.
+class UnitFrameManager final : public ClientBehaviour {
+public:
+    std::vector<Ref<UnitFrame>> BlueTeam, RedTeam;  // allies and enemies
+
+    void OnStart() override {
+        objectCreated_ = ClientMapService().OnTankInstantiateNotification.Subscribe([this](auto& object, int32_t) {
+            // The player's own tank tells that the sides are known.
+            if (!object.AsTank() || !PlayerTank()) return;
+            for (const auto& tank : AllTanks()) AddUnit(tank);
+        });
+        for (const auto* side : {&BlueTeam, &RedTeam}) {
+            for (const auto& frame : *side) frame->Object()->SetActive(false);
+        }
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&UnitFrameManager::BlueTeam>);
+        f(Member<&UnitFrameManager::RedTeam>);
+    }
+
+private:
+    void AddUnit(const std::shared_ptr<IClientTank>& tank) {
+        if (tank->Mine()) return;
+        for (const auto& frame : tank->Team() == PlayerTeam() ? BlueTeam : RedTeam) {
+            if (frame->Unit() && frame->Unit()->InstanceId() != tank->InstanceId()) continue;
+            frame->Object()->SetActive(true);
+            return frame->SetUnit(tank);
+        }
+    }
+
+    Engine::Subscription objectCreated_;
+};
+
+/// A tap on the frame beside it lets the camera follow that tank; a double tap only looks there.
+class UnitFramePointerClickHandler final : public Component, public Engine::PointerClickHandler {
+public:
+    Ref<SceneObject> CameraIcon;  // shown while the camera follows
+
+    void OnStart() override {
+        trackedUnitChanged_ = Camera().TrackedUnitChanged.Subscribe([this](IClientMapObject* unit, bool sticks) {
+            CameraIcon->SetActive(unit && sticks && unit == Frame().Unit().get());
+        });
+    }
+
+    void OnPointerClick(Engine::PointerEvent&) override {
+        taps_.Tap(
+            *this, [this] { LookAtUnit(true); }, [this] { LookAtUnit(false); });
+    }
+
+    static void Fields(auto&& f) { f(Member<&UnitFramePointerClickHandler::CameraIcon>); }
+    using Requires = UnitFrame;
+
+private:
+    static Game::Client::TrackUnitController& Camera() { return Game::Client::TrackUnitController::Current(); }
+    UnitFrame& Frame() const { return Engine::Require(Object()->GetComponent<UnitFrame>()); }
+
+    void LookAtUnit(bool follow) const {
+        const auto& unit = Frame().Unit();
+        if (!unit || !unit->Visible() || !Common::Teams::IsPlayerTeam(MatchClient().PlayerTeam())) return;
+        ClientContext::Current().PlayClickSound();
+        Camera().SetTrackedUnit(unit, follow);
+    }
+
+    DoubleTapDetector taps_;
+    Engine::Subscription trackedUnitChanged_;
+};
+
+namespace {
+const Engine::Register<UnitFrame, UnitFrameManager, UnitFramePointerClickHandler> registered;
+}
+
+}  // namespace Vornholt::UI

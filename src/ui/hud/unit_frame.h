@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/component.h"
+#include "engine/ui/pointer_event.h"
+#include "ui/hud/hud_names.h"
+
+namespace Vornholt::UI {
+
+/// The portrait of a unit, with marks while it is dead, unseen, bought back or without its player.
+class UnitFrame final : public Component, public Engine::PointerDownHandler, public Engine::PointerUpHandler {
+public:
+    float BuybackDuration = 3;  // seconds for which a buyback is shown
+    Ref<Engine::Image> Icon;
+    Ref<SceneObject> NotVisibleImage, PushedImage, RespawnBox, BuybackBox, DisconnectedBox;
+    Ref<Engine::Text> RespawnText;
+    Ref<Engine::Slider> HullBar;  // optional
+
+    const std::shared_ptr<IClientDestructibleObject>& Unit() const { return unit_; }
+    void SetUnit(std::shared_ptr<IClientDestructibleObject> unit);
+    bool IsVisible() const;
+
+    void OnPointerDown(Engine::PointerEvent& event) override;
+    void OnPointerUp(Engine::PointerEvent& event) override;
+    void OnFrame() override;
+
+    static void Fields(auto&& f) {
+        f(Member<&UnitFrame::BuybackDuration>);
+        f(Member<&UnitFrame::Icon>);
+        f(Member<&UnitFrame::NotVisibleImage>);
+        f(Member<&UnitFrame::PushedImage>);
+        f(Member<&UnitFrame::RespawnBox>);
+        f(Member<&UnitFrame::BuybackBox>);
+        f(Member<&UnitFrame::DisconnectedBox>);
+        f(Member<&UnitFrame::RespawnText>);
+        f(Member<&UnitFrame::HullBar>);
+    }
+
+private:
+    void ShowRespawnCountdown(bool show);
+
+    std::shared_ptr<IClientDestructibleObject> unit_;
+    float buybackShownUntil_ = 0;  // game time
+};
+
+}  // namespace Vornholt::UI
