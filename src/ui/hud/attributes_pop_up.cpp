@@ -44,7 +44,7 @@ float Reduction(float resistance) { return resistance / (resistance + 150) * 100
 std::vector<AttributesInfoItem> RowsOf(const IClientTank& tank) {
     using enum AttributeType;
     const Game::Core::TankSpecification& base = tank.Specification();
-    const auto& icons = UserInterfaceResources::Instance().AttributeIcons;
+    const auto& icons = UserInterfaceResources::Instance()->AttributeIcons;
     return {
         Row(Armor, tank.Armor(), base.Armor),
         {icons.BasicDamageReduction, StaticStringResource::AttributeModifierBasicDamageReduction(),

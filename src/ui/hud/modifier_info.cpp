@@ -46,7 +46,7 @@ public:
     void SetSelected(bool selected) override {
         if (!modifier_) return;
         const Color& natureColor = IsFriendly(*modifier_) ? Configuration().Friendly : Configuration().Hostile;
-        Border->SetColor(selected ? UserInterfaceResources::Instance().Interface.Pushed : natureColor);
+        Border->SetColor(selected ? UserInterfaceResources::Instance()->Interface.Pushed : natureColor);
     }
 
     Ref<Engine::Sprite> FriendlyIcon, HostileIcon;  // for modifiers without an icon

@@ -63,7 +63,7 @@ public:
 /// The items for the selected slot.
 class ItemListView final : public TypesafeListControl<ShopItemData> {
 public:
-    static void Fields(auto&& f) { f(Extends<ItemListView, ListControl>); }
+    static void Fields(auto&& f) { f(Extends<ItemListView, RowList>); }
 };
 
 /// One level of the selected item, or a consumable: what it gives, and its price, its button or its check mark.

@@ -174,7 +174,7 @@ void SkillButton::ShowMarkers(bool showTargetMarker) {
             {hasRange ? Range() : stickReachWithoutRange, std::max(impactDiameter, smallestMarker), 1});
     }
     if (!showsImpact) return;
-    const auto& look = UserInterfaceResources::Instance().Marker;
+    const auto& look = UserInterfaceResources::Instance()->Marker;
     const Ref<Engine::Sprite>& indicator = Specification().TargetingIndicator;
     Image& impact = *Engine::At(ImagesOf(*markers.ImpactMarker), 0);
     ShowIcon(impact, indicator ? indicator : look.DefaultImpactMarker);
@@ -194,7 +194,7 @@ void SkillButton::MoveMarkers(const Vector3& target) {
     if (type != SkillTargetingType::Unit) return MoveOnGround(*markers.ImpactMarker, target);
 
     const std::shared_ptr<IClientUnit> unit = GetNearestUnit(target);
-    const auto& look = UserInterfaceResources::Instance().Marker;
+    const auto& look = UserInterfaceResources::Instance()->Marker;
     for (const Ref<SceneObject>& marker : {markers.TargetMarker, markers.ImpactMarker}) {
         if (!unit) {
             marker->SetActive(false);

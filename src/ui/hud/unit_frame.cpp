@@ -32,7 +32,7 @@ void UnitFrame::OnPointerUp(Engine::PointerEvent&) { PushedImage->SetActive(fals
 
 void UnitFrame::ShowRespawnCountdown(bool show) {
     RespawnBox->SetActive(show);
-    Icon->SetMaterial(show ? UserInterfaceResources::Instance().Interface.GrayscaleMaterial : nullptr);
+    Icon->SetMaterial(show ? UserInterfaceResources::Instance()->Interface.GrayscaleMaterial : nullptr);
 }
 
 void UnitFrame::OnFrame() {

@@ -7,6 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "nls/nls_text.h"
 #include "nls/static_string_resource.h"
+#include "ui/framework/view.h"
 #include "ui/widgets/i_hud.h"
 #include "ui/widgets/scene_singleton.h"
 
@@ -102,7 +103,10 @@ void GenericPopUp::OnFrame() {
     ScrollRect->Vertical = wantedHeight > maxHeight;
 }
 
-void SimplePopUp::Show() { Background->SetActive(true); }
+void SimplePopUp::Show() {
+    Background->SetActive(true);
+    View::StartAllBelow(*Background);
+}
 
 void SimplePopUp::Hide() { Background->SetActive(false); }
 

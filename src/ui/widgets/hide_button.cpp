@@ -95,12 +95,12 @@ void OldHideButton::ShowState() {
 
 void OldHideButton::ShowReleased() {
     Pushed->SetActive(false);
-    Border->SetColor(Border->Sprite() ? UserInterfaceResources::Instance().Interface.Idle : Color{0, 0, 0, 0});
+    Border->SetColor(Border->Sprite() ? UserInterfaceResources::Instance()->Interface.Idle : Color{0, 0, 0, 0});
 }
 
 void OldHideButton::OnPointerDown(Engine::PointerEvent&) {
     Pushed->SetActive(true);
-    Border->SetColor(UserInterfaceResources::Instance().Interface.Pushed);
+    Border->SetColor(UserInterfaceResources::Instance()->Interface.Pushed);
 }
 
 void OldHideButton::OnPointerUp(Engine::PointerEvent&) {

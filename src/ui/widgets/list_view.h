@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/ui/widget_event.h"
-#include "ui/widgets/list_control.h"
+#include "ui/widgets/row_list.h"
 
 namespace Vornholt::UI {
 
@@ -26,7 +26,7 @@ struct ListObject {
 };
 
 /// A list of objects of any type with a filter and one selection. Its template carries an `AbstractListItem`.
-class ListView final : public ListControl {
+class ListView final : public RowList {
 public:
     /// So many rows are hidden instead of destroyed when the list shrinks.
     int32_t ListElementCacheSize = 0;
@@ -47,7 +47,7 @@ public:
     void OnWake() override;
 
     static void Fields(auto&& f) {
-        f(Extends<ListView, ListControl>);
+        f(Extends<ListView, RowList>);
         f(Member<&ListView::ListElementCacheSize>);
         f(Member<&ListView::OnItemSelected>);
     }

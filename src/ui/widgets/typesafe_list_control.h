@@ -8,7 +8,7 @@
 #include "engine/core/event.h"
 #include "engine/core/require.h"
 #include "engine/core/scene_object.h"
-#include "ui/widgets/list_control.h"
+#include "ui/widgets/row_list.h"
 
 namespace Vornholt::UI {
 
@@ -27,9 +27,9 @@ private:
 };
 
 /// A list of items of one type with a filter and one selection. Its template carries a `TypesafeListItem<Item>`; rows are
-/// refilled in place. A list for layouts derives from it and names `ListControl` as the base of its fields.
+/// refilled in place. A list for layouts derives from it and names `RowList` as the base of its fields.
 template <class Item>
-class TypesafeListControl : public ListControl {
+class TypesafeListControl : public RowList {
 public:
     using ItemPointer = std::shared_ptr<Item>;
     using Row = TypesafeListItem<Item>;

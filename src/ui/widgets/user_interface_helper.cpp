@@ -230,7 +230,7 @@ std::string UserInterfaceHelper::AttributeTypeToLocalizedString(AttributeType ty
 
 Ref<Engine::Sprite> UserInterfaceHelper::AttributeTypeToIcon(AttributeType type) {
     const Attribute* attribute = Find(attributes, type);
-    return attribute ? UserInterfaceResources::Instance().AttributeIcons.*attribute->Icon : nullptr;
+    return attribute ? UserInterfaceResources::Instance()->AttributeIcons.*attribute->Icon : nullptr;
 }
 
 UserInterfaceHelper::Pair UserInterfaceHelper::FloatAttributeModifierToPair(AttributeType attributeType, float fixValue,
@@ -297,7 +297,7 @@ std::string UserInterfaceHelper::GetBadgeDescription(BadgeType badge) {
 
 Ref<Engine::Sprite> UserInterfaceHelper::GetBadgeIcon(BadgeType badge) {
     const Badge* row = Find(badges, badge);
-    return row ? BadgeInterfaceResources::Instance().BadgeIcons.*row->Icon : nullptr;
+    return row ? BadgeInterfaceResources::Instance()->BadgeIcons.*row->Icon : nullptr;
 }
 
 int32_t UserInterfaceHelper::GetBadgeSortValue(BadgeType badge) {

@@ -16,7 +16,7 @@ class ScrollView;
 namespace Vornholt::UI {
 
 /// What the two kinds of hand-filled lists share: rows made from a template, a scroll view, and finding the clicked row.
-class ListControl : public Component, public Engine::PointerClickHandler {
+class RowList : public Component, public Engine::PointerClickHandler {
 public:
     Ref<SceneObject> ListItemObjectTemplate;
     Ref<Engine::ScrollView> ScrollRect;  // none: the list does not scroll
@@ -32,11 +32,11 @@ public:
     void OnPointerClick(Engine::PointerEvent& event) override;
 
     static void Fields(auto&& f) {
-        f(Member<&ListControl::ListItemObjectTemplate>);
-        f(Member<&ListControl::ScrollRect>);
-        f(Member<&ListControl::ContentTransform>);
-        f(Member<&ListControl::ScrollToItemAnimationTime>);
-        f(Member<&ListControl::PlayClickSoundOnItemSelect>);
+        f(Member<&RowList::ListItemObjectTemplate>);
+        f(Member<&RowList::ScrollRect>);
+        f(Member<&RowList::ContentTransform>);
+        f(Member<&RowList::ScrollToItemAnimationTime>);
+        f(Member<&RowList::PlayClickSoundOnItemSelect>);
     }
 
 protected:

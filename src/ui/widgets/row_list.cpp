@@ -1,4 +1,4 @@
-#include "ui/widgets/list_control.h"
+#include "ui/widgets/row_list.h"
 
 #include "client/context/client_context.h"
 #include "engine/core/time.h"
@@ -9,7 +9,7 @@ namespace Vornholt::UI {
 
 using Engine::Rectangle;
 
-void ListControl::ResizeRows(size_t count) {
+void RowList::ResizeRows(size_t count) {
     for (; rows_.size() > count; rows_.pop_back()) {
         if (rows_.back()) Engine::Destroy(rows_.back().Get());
     }
@@ -19,7 +19,7 @@ void ListControl::ResizeRows(size_t count) {
     while (rows_.size() < count) rows_.emplace_back(Engine::Instantiate(*ListItemObjectTemplate, parent));
 }
 
-void ListControl::OnPointerClick(Engine::PointerEvent& event) {
+void RowList::OnPointerClick(Engine::PointerEvent& event) {
     const auto isUnderPointer = [&](SceneObject* object) {
         return object && Rectangle::Of(*object).Contains(event.Position, event.PressCamera.Get());
     };
@@ -31,16 +31,16 @@ void ListControl::OnPointerClick(Engine::PointerEvent& event) {
     }
 }
 
-void ListControl::ScrollToTop() {
+void RowList::ScrollToTop() {
     if (IsActive() && ScrollRect) StartRoutine(LateScrollToTop());
 }
 
-Engine::Routine ListControl::LateScrollToTop() {
+Engine::Routine RowList::LateScrollToTop() {
     co_await Engine::EndOfFrame();
     ScrollRect->SetPositionAlong(Engine::Axis::Vertical, 1);
 }
 
-void ListControl::ScrollToItem(SceneObject* row) {
+void RowList::ScrollToItem(SceneObject* row) {
     if (!row || !IsActive()) return;
     const Rectangle& item = Rectangle::Of(*row);
     const float startY = ScrollRect->Content()->AnchoredPosition().Y;
@@ -51,7 +51,7 @@ void ListControl::ScrollToItem(SceneObject* row) {
     StartRoutine(LateScrollTo(startY - std::max(top, 0.f) - std::min(bottom + viewHeight, 0.f)));
 }
 
-Engine::Routine ListControl::LateScrollTo(float targetY) {
+Engine::Routine RowList::LateScrollTo(float targetY) {
     const float startY = ScrollRect->Content()->AnchoredPosition().Y, startTime = Engine::Time::FixedTime();
     for (float progress = 0; progress < 1;) {
         co_await Engine::EndOfFrame();

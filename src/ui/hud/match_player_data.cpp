@@ -1,0 +1,39 @@
+#include "ui/hud/match_player_data.h"
+
+#include "engine/math/scalar.h"
+#include "engine/render/sprite.h"
+#include "game/core/records/tank_equipment.h"
+#include "nls/nls_string_resource.h"
+#include "ui/hud/hud_context.h"
+
+namespace Vornholt::UI {
+
+MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
+    const ClientContext& context = ClientContext::Current();
+    MatchPlayerData data{
+        .PlayerName = MatchClient().GetPlayerNameById(tank.Owner()),
+        .TankName = NLS::Localize(tank.Specification().Name),
+        .TankIcon = tank.IconTexture(),
+        .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,
+        .PlayerFlag = context.GetPlayerFlag(tank.PlayerCountryCode()),
+        .PlayerTankLevel = context.GetTankLevelIcon(tank.Level()),
+        .Credits = Engine::ToInt(tank.AccumulatedCredits()),
+        .Kills = tank.Kills(),
+        .Deaths = tank.Deaths(),
+        .Assists = tank.Assists(),
+        .PlayerTeam = tank.Team(),
+        .Connected = tank.PlayerIsConnected(),
+        .Mine = tank.Mine(),
+        .IsBot = tank.IsBot(),
+        .Supply = MatchClient().Map().GetSupplySpecification(tank.SupplyName),
+        .Modules = tank.Modules(),
+        .Items = {},
+    };
+    for (const auto& [type, slots] : tank.Inventory()) {
+        if (type == Common::ItemType::None || type == Common::ItemType::Consumable) continue;
+        data.Items.push_back(slots.empty() ? Item() : Item{slots[0]->ItemConfigurationSpecification, slots[0]->Level});
+    }
+    return data;
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/ref.h"
+#include "net/common/team.h"
+#include "ui/hud/hud_names.h"
+
+namespace Vornholt::Game::Core {
+struct ModuleSpecification;
+struct SupplySpecification;
+}  // namespace Vornholt::Game::Core
+
+namespace Vornholt::UI {
+
+/// A tank and its player at one moment of the match.
+struct MatchPlayerData {
+    struct Item {
+        const Game::Core::ItemConfigurationSpecification* Specification = nullptr;  // null for an empty slot
+        int32_t Level = -1;
+    };
+
+    std::string PlayerName;  // in full
+    std::string TankName;
+    Ref<Engine::Sprite> TankIcon, DroneIcon, PlayerFlag, PlayerTankLevel;
+    int32_t Credits = 0;  // earned in the whole match
+    int32_t Kills = 0, Deaths = 0, Assists = 0;
+    Common::Team PlayerTeam{};
+    bool Connected = false, Mine = false, IsBot = false;
+    const Game::Core::SupplySpecification* Supply = nullptr;
+    std::vector<const Game::Core::ModuleSpecification*> Modules;  // null for an empty slot
+    std::vector<Item> Items;                                      // from the turret to the attachment
+
+    static MatchPlayerData FromTank(const IClientTank& tank);
+};
+
+}  // namespace Vornholt::UI

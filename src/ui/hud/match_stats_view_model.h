@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/context/generic_view_model.h"
+#include "engine/render/sprite.h"
+#include "ui/hud/match_player_data.h"
+
+namespace Vornholt::UI {
+
+/// One row of the scoreboard.
+class MatchStatsRowViewModel final : public GenericViewModel {
+public:
+    explicit MatchStatsRowViewModel(MatchPlayerData player);
+
+    const MatchPlayerData& Player() const { return *player_; }
+    std::string Name() const;
+    std::string TankName() const { return player_->TankName; }
+    Ref<Engine::Sprite> TankIcon() const { return player_->TankIcon; }
+    Ref<Engine::Sprite> Flag() const { return player_->PlayerFlag; }
+    Ref<Engine::Sprite> TankLevel() const { return player_->PlayerTankLevel; }
+    int32_t Credits() const { return player_->Credits; }
+    int32_t Kills() const { return player_->Kills; }
+    int32_t Deaths() const { return player_->Deaths; }
+    int32_t Assists() const { return player_->Assists; }
+    bool IsMine() const { return player_->Mine; }
+    bool ShowAddFriend() const { return !player_->Mine && !player_->IsBot && !isInvited_; }
+    Command AddFriendCommand();
+    Command OpenProfileCommand() const;
+
+    static void Fields(auto&& f) {
+        f(Extends<MatchStatsRowViewModel, GenericViewModel>);
+        f(Member<&MatchStatsRowViewModel::Name>);
+        f(Member<&MatchStatsRowViewModel::TankName>);
+        f(Member<&MatchStatsRowViewModel::TankIcon>);
+        f(Member<&MatchStatsRowViewModel::Flag>);
+        f(Member<&MatchStatsRowViewModel::TankLevel>);
+        f(Member<&MatchStatsRowViewModel::Credits>);
+        f(Member<&MatchStatsRowViewModel::Kills>);
+        f(Member<&MatchStatsRowViewModel::Deaths>);
+        f(Member<&MatchStatsRowViewModel::Assists>);
+        f(Member<&MatchStatsRowViewModel::IsMine>);
+        f(Member<&MatchStatsRowViewModel::ShowAddFriend>);
+        f(Member<&MatchStatsRowViewModel::AddFriendCommand>);
+        f(Member<&MatchStatsRowViewModel::OpenProfileCommand>);
+    }
+
+private:
+    const std::shared_ptr<const MatchPlayerData> player_;
+    bool isInvited_ = false;
+};
+
+/// The scoreboard during the match and in its summary. It shows the moment of the last `SetPlayers`.
+class MatchStatsViewModel final : public GenericViewModel {
+public:
+    /// The player's side with himself first, and all others.
+    std::vector<std::shared_ptr<MatchStatsRowViewModel>> BluePlayers, RedPlayers;
+    // Set by the summary.
+    Ref<Engine::Sprite> ResultSprite;
+    std::string ResultTextId;
+    Color ResultColor;
+
+    void SetPlayers();
+    Command ClosePopupCommand() const;
+    /// Executes once.
+    Command LeaveMatchButtonCommand();
+
+    static void Fields(auto&& f) {
+        f(Extends<MatchStatsViewModel, GenericViewModel>);
+        f(Member<&MatchStatsViewModel::BluePlayers>);
+        f(Member<&MatchStatsViewModel::RedPlayers>);
+        f(Member<&MatchStatsViewModel::ResultSprite>);
+        f(Member<&MatchStatsViewModel::ResultTextId>);
+        f(Member<&MatchStatsViewModel::ResultColor>);
+        f(Member<&MatchStatsViewModel::ClosePopupCommand>);
+        f(Member<&MatchStatsViewModel::LeaveMatchButtonCommand>);
+    }
+
+private:
+    bool hasLeft_ = false;
+};
+
+}  // namespace Vornholt::UI
