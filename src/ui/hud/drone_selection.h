@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/event.h"
 #include "protocol/match/server_to_client/match_flow.h"
 #include "ui/framework/abstract_pop_up.h"
 #include "ui/hud/hud_names.h"

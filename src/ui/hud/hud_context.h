@@ -6,6 +6,8 @@
 #include "client/context/client_context.h"
 #include "engine/core/require.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/text.h"
+#include "engine/render/sprite.h"
 #include "game/client/client_behaviour.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"

@@ -1,6 +1,7 @@
 #include <vector>
 
 #include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
 #include "engine/navigation/navigation.h"
 #include "engine/ui/image.h"
 #include "net/common/global_statics.h"

@@ -11,7 +11,7 @@
 #include "net/common/development_rights.h"
 #include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
-#include "protocol/lobby/login.h"
+#include "protocol/lobby/account_information.h"
 #include "ui/hud/game_time_display.h"
 #include "ui/hud/hud_context.h"
 #include "ui/widgets/user_interface_helper.h"

@@ -6,6 +6,7 @@
 #include "ui/hud/attack_button.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/skill_button.h"
+#include "ui/hud/skill_button_view.h"
 #include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::UI {

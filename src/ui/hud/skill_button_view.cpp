@@ -2,6 +2,7 @@
 
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

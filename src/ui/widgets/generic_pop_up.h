@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/enum.h"
+#include "engine/core/event.h"
 #include "engine/core/fields.h"
 #include "game/core/engine_names.h"
 #include "ui/framework/abstract_pop_up.h"

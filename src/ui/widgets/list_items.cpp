@@ -2,6 +2,7 @@
 
 #include "client/context/client_configuration.h"
 #include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/items/permanent_modifier_specification.h"

@@ -7,6 +7,7 @@
 #include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
+#include "engine/core/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/items/permanent_modifier_specification.h"
