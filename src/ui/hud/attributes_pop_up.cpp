@@ -92,8 +92,9 @@ public:
         AttributeName->SetContent(item.Name);
         AttributeValue->SetContent(StaticStringResource::AttributeValueFormat(item.Current));
         AttributeDetails->SetContent(StaticStringResource::AttributeDetailsFormat(
-            item.Base, difference >= 0 ? "+" : "-", Game::Client::ToHexString(Configuration().AttributeValueCurrentLevel),
-            std::abs(difference), item.IsPercentage ? StaticStringResource::PercentageSign() : ""));
+            item.Base, difference >= 0 ? "+" : "-",
+            Game::Client::ToHexString(Configuration().AttributeValueCurrentLevel), std::abs(difference),
+            item.IsPercentage ? StaticStringResource::PercentageSign() : ""));
         Background->SetEnabled(Object()->SiblingIndex() % 2 == 0);
     }
 

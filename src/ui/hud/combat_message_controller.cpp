@@ -90,7 +90,8 @@ static_assert(Engine::RowsFollowEnum(looks, &Look::Type));
 
 void PlaySoundOf(const FromServer::CombatInfo& info) {
     const auto& sounds = Configuration().SoundEffects;
-    const bool isHit = info.MessageType == CombatMessageType::Damage || info.MessageType == CombatMessageType::Protected;
+    const bool isHit =
+        info.MessageType == CombatMessageType::Damage || info.MessageType == CombatMessageType::Protected;
     const auto* sound = info.MessageType == CombatMessageType::Ricochet ? sounds.AttackRicochet.Get()
                         : isHit && info.Critical                        ? sounds.AttackCritical.Get()
                                                                         : nullptr;

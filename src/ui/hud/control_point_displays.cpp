@@ -91,7 +91,8 @@ private:
     }
 };
 
-/// A marker slides from the middle of a bar to the side that captures the observed point. Without one the bar fades out.
+/// A marker slides from the middle of a bar to the side that captures the observed point. Without one the bar fades
+/// out.
 class ControlPointCaptureBar final : public Component {
 public:
     Ref<Engine::Rectangle> Background;

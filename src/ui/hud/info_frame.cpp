@@ -62,10 +62,9 @@ public:
         Object()->SetActive(target_ != nullptr);
         if (!target_) return;
         TankUnitFrame->SetUnit(target_);
-        UnitNameText->SetContent(
-            target_->AsTank()
-                ? Game::Client::ClientStatics::RemoveSuffix(MatchClient().GetPlayerNameById(target_->Owner()))
-                : target_->SpecificationName());
+        UnitNameText->SetContent(target_->AsTank() ? Game::Client::ClientStatics::RemoveSuffix(
+                                                         MatchClient().GetPlayerNameById(target_->Owner()))
+                                                   : target_->SpecificationName());
         UnitNameText->SetColor(Game::Client::ClientStatics::GetTeamColor(target_->Team()));
         const bool isFriend = target_->Team() == MatchClient().PlayerTeam();
         HullPointsImage->SetColor(isFriend ? SideColor(*target_) : Configuration().OtherTeamColor);

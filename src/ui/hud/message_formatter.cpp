@@ -115,7 +115,9 @@ std::string MessageFormatter::GetGameMessageCaptured(CapturableObjectType type) 
     return CaptureText("Game", type, "Captured");
 }
 
-std::string MessageFormatter::GetGameMessageLost(CapturableObjectType type) { return CaptureText("Game", type, "Lost"); }
+std::string MessageFormatter::GetGameMessageLost(CapturableObjectType type) {
+    return CaptureText("Game", type, "Lost");
+}
 
 std::string MessageFormatter::GetStatusMessageCaptured(CapturableObjectType type) {
     return CaptureText("Status", type, "Captured");
@@ -127,6 +129,8 @@ std::string MessageFormatter::GetStatusMessageLost(CapturableObjectType type) {
 
 std::string MessageFormatter::GetKillStreakGameMessage(int32_t killStreak) { return StreakText("Game", killStreak); }
 
-std::string MessageFormatter::GetKillStreakStatusMessage(int32_t killStreak) { return StreakText("Status", killStreak); }
+std::string MessageFormatter::GetKillStreakStatusMessage(int32_t killStreak) {
+    return StreakText("Status", killStreak);
+}
 
 }  // namespace Vornholt::UI

@@ -58,7 +58,9 @@ bool CanBeOrderedTo(ClientMapObject& object) {
 
 }  // namespace
 
-Minimap& Minimap::Current() { return RequireSceneSingleton(FindSceneSingleton<Minimap>("Minimap"), "No Minimap found"); }
+Minimap& Minimap::Current() {
+    return RequireSceneSingleton(FindSceneSingleton<Minimap>("Minimap"), "No Minimap found");
+}
 
 Vector2 Minimap::CoordsToMap(const Vector3& coords) { return (Vector2{coords.X, coords.Z} + offset) * scale; }
 
@@ -192,7 +194,8 @@ void Minimap::OrderBotsTo(const Vector3& place) {
 }
 
 void Minimap::OnFixedStep() {
-    if (resetCommanderOrderTick_ != 0 && FindPlayerTank() && MatchClient().EstimatedTick() >= resetCommanderOrderTick_) {
+    if (resetCommanderOrderTick_ != 0 && FindPlayerTank() &&
+        MatchClient().EstimatedTick() >= resetCommanderOrderTick_) {
         resetCommanderOrderTick_ = 0;
         SendForPlayerTank(ToServer::SetCommanderOrder());
     }

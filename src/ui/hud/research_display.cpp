@@ -150,7 +150,9 @@ class ResearchList final : public Game::Client::ClientBehaviour {
 public:
     Ref<ListView> List;
 
-    void OnPlayerTankCreated() override { RequirePlayerTank().OnAvailableResearchChanged.Add(this, &ResearchList::Show); }
+    void OnPlayerTankCreated() override {
+        RequirePlayerTank().OnAvailableResearchChanged.Add(this, &ResearchList::Show);
+    }
 
     static void Fields(auto&& f) { f(Member<&ResearchList::List>); }
 

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -21,7 +22,7 @@ namespace Vornholt::UI {
 namespace {
 
 const Engine::Register<ShopInterface> registered;
-const Engine::AnimationOperation operations[] = {{"OnBuy", &ShopInterface::OnBuy}, {"OnSell", &ShopInterface::OnSell}};
+const Engine::AnimationOperation sell("OnSell", &ShopInterface::OnSell);
 
 bool OffersDevelopmentItems() {
     constexpr auto right = Common::DevelopmentRights::EnableDevelopmentItems;
@@ -44,6 +45,9 @@ void ShopInterface::Init(IClientTank& tank) {
     subscriptions_.push_back(ItemList->ItemSelected.Subscribe([this](auto&) { Redraw(); }));
     subscriptions_.push_back(tank.OnInventoryChanged.Subscribe([this](auto&) { Redraw(); }));
     subscriptions_.push_back(tank.OnConfigurationChanged.Subscribe([this](auto&) { FillList(); }));
+    const auto buy = [this] { OnBuy(); };
+    for (const Ref<ShopOfferRow>& row : Levels) subscriptions_.push_back(row->BuyButton->Click.Subscribe(buy));
+    subscriptions_.push_back(Consumable->BuyButton->Click.Subscribe(buy));
     for (const Ref<ItemSlot>& slot : ItemSlots) {
         subscriptions_.push_back(slot->SlotToggle->Changed.Subscribe([this, slot](bool on) {
             if (on) SetSelectedItemSlot(slot.Get());
@@ -126,7 +130,8 @@ void ShopInterface::ShowDetails(const ShopItem& item) {
     const auto owns = [&](size_t level) { return item.Levels[level].NumOwned(tank) > 0; };
     for (size_t i = 0; i < Levels.size(); ++i) {
         Levels[i]->Object()->SetActive(i < item.Levels.size());
-        if (i < item.Levels.size()) Levels[i]->Show(item.Levels[i], owns(i) ? Owned : i == 0 || owns(i - 1) ? Next : Later);
+        if (i < item.Levels.size())
+            Levels[i]->Show(item.Levels[i], owns(i) ? Owned : i == 0 || owns(i - 1) ? Next : Later);
     }
 }
 
@@ -144,7 +149,8 @@ void ShopInterface::OnFrame() {
             Levels[i]->ShowAdvice(item->Levels[i].Price <= tank.Credits(), isRecommended);
         }
     } else {
-        Consumable->ShowAdvice((tank.IsDead() || tank.IsInBase()) && tank.Credits() >= static_cast<float>(item->Price()) &&
+        Consumable->ShowAdvice((tank.IsDead() || tank.IsInBase()) &&
+                                   tank.Credits() >= static_cast<float>(item->Price()) &&
                                    selectedSlot_->InventorySlot().Quantity() < item->MaxQuantitiy,
                                isRecommended);
     }

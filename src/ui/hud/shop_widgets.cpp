@@ -27,7 +27,9 @@ void ItemSlot::Redraw(bool isRecommended) {
     ShowItem(Item(), *Icon, *LevelSlider);
     EmptyIcon->SetActive(!Icon->Enabled());
     StackBox->SetActive(Item() != nullptr);
-    if (Item()) StackText->SetContent(std::to_string(Item()->IsEditable() ? InventorySlot().Level + 1 : InventorySlot().Quantity()));
+    if (Item())
+        StackText->SetContent(
+            std::to_string(Item()->IsEditable() ? InventorySlot().Level + 1 : InventorySlot().Quantity()));
     RecommendedSlotFrame->SetActive(isRecommended);
 }
 

@@ -24,7 +24,8 @@ class SkillButtonView;
 /// depends on the control type: `Thumb` with a stick around the button, `Classic` by dragging onto the map, `Touch` by
 /// a tap on the button (target mode) and then on the map.
 ///
-/// The code is split into state and taps (skill_button.cpp), aiming (skill_aiming.cpp) and activation (skill_activation.cpp).
+/// The code is split into state and taps (skill_button.cpp), aiming (skill_aiming.cpp) and activation
+/// (skill_activation.cpp).
 class SkillButton : public Game::Client::ClientBehaviour,
                     public Engine::PointerDownHandler,
                     public Engine::PointerUpHandler,

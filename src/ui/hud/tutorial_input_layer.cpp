@@ -83,7 +83,9 @@ void TutorialInputLayer::ForceEndDrag() {
 bool TutorialInputLayer::CheckLimits(bool limit, const PointerEvent& event) {
     if (!allowedWorldObject_) return false;
     if (!LimitEvents || !limit) return true;
-    const auto isAllowed = [this](const PointerHit& hit) { return LiesIn(hit.Object.Get(), allowedWorldObject_.Get()); };
+    const auto isAllowed = [this](const PointerHit& hit) {
+        return LiesIn(hit.Object.Get(), allowedWorldObject_.Get());
+    };
     allowedPointers_.erase(event.Id);
     if (std::ranges::any_of(AllHits(event), isAllowed)) allowedPointers_.insert(event.Id);
     return allowedPointers_.contains(event.Id);
@@ -113,7 +115,8 @@ void TutorialInputLayer::OnPointerUp(PointerEvent& event) {
 }
 
 void TutorialInputLayer::OnPointerClick(PointerEvent& event) {
-    if (!PointerClickEnabled || (DisableClickDuringDrag && isDragging_) || !CheckLimits(LimitPointerClick, event)) return;
+    if (!PointerClickEnabled || (DisableClickDuringDrag && isDragging_) || !CheckLimits(LimitPointerClick, event))
+        return;
     const std::vector<PointerHit> hits = AllHits(event);
     const auto ownHit = std::ranges::find(hits, allowedWorldObject_, &PointerHit::Object);
     if (ownHit != hits.end()) event.Hit = *ownHit;
@@ -141,7 +144,8 @@ void TutorialInputLayer::OnDrag(PointerEvent& event) {
 void TutorialInputLayer::OnEndDrag(PointerEvent& event) {
     if (!std::exchange(isDragging_, false) || !EndDragEnabled || !IsAllowedPointer(LimitEndDrag, event)) return;
     Forward(&EndDragHandler::OnEndDrag, event);
-    if (WaitEvent == WaitEventType::EndDrag || WaitEvent == WaitEventType::PointerClickOrEndDrag) FireOnUserInput(&event);
+    if (WaitEvent == WaitEventType::EndDrag || WaitEvent == WaitEventType::PointerClickOrEndDrag)
+        FireOnUserInput(&event);
 }
 
 }  // namespace Vornholt::UI

@@ -19,7 +19,9 @@ Ref<VirtualJoystick> current;
 
 }  // namespace
 
-VirtualJoystick& VirtualJoystick::Current() { return RequireSceneSingleton(current.Get(), "No virtual joystick found"); }
+VirtualJoystick& VirtualJoystick::Current() {
+    return RequireSceneSingleton(current.Get(), "No virtual joystick found");
+}
 
 bool VirtualJoystick::IsInstantiated() { return current != nullptr; }
 
@@ -46,7 +48,8 @@ void VirtualJoystick::SetJoystickDirection(const Vector3& direction) {
 
 void VirtualJoystick::ShowJoystick(Vector2 position) {
     CanvasGroup->SetAlpha(1);
-    if (!CachedPrefs::Controls::VirtualJoystickFixed()) Background->Object()->SetLocalPosition({position.X, position.Y, 0});
+    if (!CachedPrefs::Controls::VirtualJoystickFixed())
+        Background->Object()->SetLocalPosition({position.X, position.Y, 0});
 }
 
 void VirtualJoystick::HideJoystick() {

@@ -36,8 +36,8 @@ GenericPopUp& GenericPopUp::Current() { return RequireSceneSingleton(Find(), "No
 
 void GenericPopUp::OpenText(std::string heading, std::string content, PositiveButton positiveButton,
                             NegativeButton negativeButton, Callback callback, bool wide, float backgroundOpaqueness) {
-    Request request{std::move(heading),  std::move(content), positiveButton,      negativeButton,
-                    std::move(callback), wide,               backgroundOpaqueness};
+    Request request{std::move(heading),  std::move(content), positiveButton, negativeButton, std::move(callback), wide,
+                    backgroundOpaqueness};
     if (Background->ActiveSelf() || !waiting_.empty()) {
         waiting_.push_back(std::move(request));
     } else {

@@ -78,7 +78,8 @@ void HideButton::ShowState() {
     if (!Button) return;
     const auto& context = Game::Core::CommonContext::Current();
     Engine::Graphic* target = Button->Target ? Button->Target.Get() : Button->Object()->GetComponent<Engine::Graphic>();
-    Engine::Require(dynamic_cast<Engine::Image*>(target)).SetSprite(context.GetSprite(Hidden ? ClosedIdle : OpenedIdle));
+    Engine::Require(dynamic_cast<Engine::Image*>(target))
+        .SetSprite(context.GetSprite(Hidden ? ClosedIdle : OpenedIdle));
     Button->PressedSprite = context.GetSprite(Hidden ? ClosedPushed : OpenedPushed);
     Button->HighlightedSprite = Button->DisabledSprite = nullptr;
 }

@@ -17,9 +17,7 @@ using namespace Game::Core;
 
 class ModifierTexts final : public IModifierTexts {
 public:
-    ModifierTexts() {
-        Installed = this;
-    }
+    ModifierTexts() { Installed = this; }
 
     Pair FloatAttributeModifierToPair(AttributeType attribute, float fixValue, bool negative) const override {
         return UserInterfaceHelper::FloatAttributeModifierToPair(attribute, fixValue, negative);
@@ -27,7 +25,8 @@ public:
 
     Pair FloatAttributeMultiplierToPair(AttributeType modifier, AttributeType multiplier, float modifierValue,
                                         float multiplierValue) const override {
-        return UserInterfaceHelper::FloatAttributeMultiplierToPair(modifier, multiplier, modifierValue, multiplierValue);
+        return UserInterfaceHelper::FloatAttributeMultiplierToPair(modifier, multiplier, modifierValue,
+                                                                   multiplierValue);
     }
 
     std::string ToLocalizedString(const Pair& pair) const override {

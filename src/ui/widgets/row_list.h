@@ -15,12 +15,13 @@ class ScrollView;
 
 namespace Vornholt::UI {
 
-/// What the two kinds of hand-filled lists share: rows made from a template, a scroll view, and finding the clicked row.
+/// What the two kinds of hand-filled lists share: rows made from a template, a scroll view, and finding the clicked
+/// row.
 class RowList : public Component, public Engine::PointerClickHandler {
 public:
     Ref<SceneObject> ListItemObjectTemplate;
     Ref<Engine::ScrollView> ScrollRect;  // none: the list does not scroll
-    Ref<SceneObject> ContentTransform;   // the parent of the rows; none: the scroll view's content, else the list itself
+    Ref<SceneObject> ContentTransform;  // the parent of the rows; none: the scroll view's content, else the list itself
     float ScrollToItemAnimationTime = 1;
     bool PlayClickSoundOnItemSelect = true;
 

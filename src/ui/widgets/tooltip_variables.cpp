@@ -135,7 +135,8 @@ void AddExports(Variables& variables, const VariableExportSpecification& exports
     for (const auto& item : exports.SerializedModifierItems) {
         if (variables.contains(item.Id)) continue;
         const auto* modifier = ClientContext::Current().ResourceManager().GetModifierSpecification(item.ModifierId);
-        if (modifier && !variables.contains(modifier->Id)) TooltipFormatter::AddVariables(level, modifier, variables, 0);
+        if (modifier && !variables.contains(modifier->Id))
+            TooltipFormatter::AddVariables(level, modifier, variables, 0);
     }
 }
 
@@ -191,7 +192,8 @@ void TooltipFormatter::AddVariables(int32_t level, const IModifierSpecification*
     if (spec->ModifierSkill && !variables.contains(spec->ModifierSkill->Id)) {
         AddVariables(level, spec->ModifierSkill.Get(), variables);
     }
-    for (size_t i = 0; i < spec->GetFloatAttributeModifiers(0).size(); ++i) AddAttributeEntry(variables, *spec, i, level);
+    for (size_t i = 0; i < spec->GetFloatAttributeModifiers(0).size(); ++i)
+        AddAttributeEntry(variables, *spec, i, level);
 }
 
 std::string TooltipFormatter::FloatArrayToString(std::span<const float> values, int32_t level, AttributeType type,

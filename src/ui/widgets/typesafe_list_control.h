@@ -26,8 +26,8 @@ private:
     bool selected_ = false;
 };
 
-/// A list of items of one type with a filter and one selection. Its template carries a `TypesafeListItem<Item>`; rows are
-/// refilled in place. A list for layouts derives from it and names `RowList` as the base of its fields.
+/// A list of items of one type with a filter and one selection. Its template carries a `TypesafeListItem<Item>`; rows
+/// are refilled in place. A list for layouts derives from it and names `RowList` as the base of its fields.
 template <class Item>
 class TypesafeListControl : public RowList {
 public:

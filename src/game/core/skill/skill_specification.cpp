@@ -4,11 +4,11 @@
 
 #include "engine/core/field_table.h"
 #include "engine/render/sprite.h"
+#include "game/core/items/i_modifier_texts.h"
 #include "game/core/loading/i_resource_loader.h"
 #include "game/core/models/model_components.h"
 #include "game/core/models/unit_effect_link.h"
 #include "game/core/modifiers/modifier_specification.h"
-#include "game/core/items/i_modifier_texts.h"
 #include "game/core/records/dependency_specification.h"
 #include "game/core/records/levels.h"
 #include "game/core/records/map_object_specification.h"
@@ -49,7 +49,8 @@ std::function<std::string(const SupplySpecification&)> SupplySpecification::Desc
     [](const SupplySpecification& supply) {
         const INLSResource& description = supply.GetDescription(0);
         const IModifierTexts* texts = IModifierTexts::Installed;
-        return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), supply) : description.ResourceString;
+        return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), supply)
+                     : description.ResourceString;
     };
 
 const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
