@@ -32,6 +32,7 @@ std::shared_ptr<LoginIconViewModel> Button(NLS::StaticString text, const Ref<Eng
     button->LoginMethodText = text();
     button->Icon = icon;
     button->LoginCommand = std::make_shared<Command>(setup);
+    button->IsGuest = std::is_same_v<Command, GuestLoginCommand>;
     return button;
 }
 

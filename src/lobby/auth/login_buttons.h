@@ -23,12 +23,14 @@ struct LoginIconViewModel final : UI::GenericViewModel {
     std::string LoginMethodText;
     Ref<Engine::Sprite> Icon;
     UI::Command LoginCommand;
+    bool IsGuest = false;
 
     static void Fields(auto&& f) {
         f(Engine::Extends<LoginIconViewModel, GenericViewModel>);
         f(Member<&LoginIconViewModel::LoginMethodText>);
         f(Member<&LoginIconViewModel::Icon>);
         f(Member<&LoginIconViewModel::LoginCommand>);
+        f(Member<&LoginIconViewModel::IsGuest>);
     }
 };
 
