@@ -1,0 +1,193 @@
+#include "game/client/match_flow.h"
+
+#include "client/context/analytics.h"
+#include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/render/quality.h"
+#include "game/client/client_map_service.h"
+#include "game/client/connection_statistics.h"
+#include "game/client/objects/client_npcs.h"
+#include "game/client/objects/unit_marks.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/loading/catalogue.h"
+#include "game/core/records/preload_pass.h"
+#include "game/core/visuals/markers.h"
+#include "game/server/i_server_map_service.h"
+#include "protocol/lobby/connection.h"
+#include "protocol/lobby/local_match.h"
+#include "protocol/lobby/match_making.h"
+#include "protocol/lobby/profile.h"
+#include "protocol/match/server_to_client/match_flow.h"
+#include "ui/hud/game_time_display.h"
+#include "ui/hud/hud_manager.h"
+#include "ui/hud/match_loading_screen.h"
+#include "ui/hud/match_summary.h"
+
+namespace Vornholt::Game::Client {
+
+using Common::GameMode;
+using Common::ServerMapState;
+using Common::Team;
+using Common::Teams;
+using Attribution = AttributionTrackingEvents;
+
+namespace {
+
+const Logger log = Logger::Get("ClientMapService");
+
+void Report(Attribution event) { ClientContext::Current().LogAttributionTrackingEvent(event); }
+
+void PlayMatchEndAnimation(Team winner) {
+    SceneObject* focus = nullptr;
+    for (const auto* point : SceneObject::FindComponents<Core::CameraPoint>()) {
+        if (!focus && point->WinningTeam == winner) focus = point->Object();
+    }
+    UI::HudManager::Current().PlayEndMatch(focus);
+}
+
+}  // namespace
+
+// --- Loading
+
+UI::MatchLoadingScreen* MatchFlow::LoadingScreen() const {
+    return loadingScreenClosed_ ? nullptr : SceneObject::FindComponent<UI::MatchLoadingScreen>();
+}
+
+bool MatchFlow::NeedsServer() const { return ClientContext::Current().Phase <= ServerMapState::InMatch; }
+
+void MatchFlow::OnPlayerLoadingState(const FromServer::PlayerLoadingState& message) {
+    loadedPlayers_ = message.LoadedPlayers.size();
+    if (UI::MatchLoadingScreen* screen = LoadingScreen()) {
+        for (const std::string& player : message.LoadedPlayers) screen->SetPlayerLoaded(player);
+    }
+}
+
+void MatchFlow::OnPreload(const FromServer::Preload& message) {
+    Core::IMap& map = mapService_.Map();
+    // A pass for each record: an id that is named twice gets two models.
+    const auto preload = [&](const Core::Preloadable* record) {
+        Core::PreloadPass pass{map, mapService_.WorldObjectPoolManager(), false,
+                               static_cast<Core::CommonStatics::QualitySettingsLevel>(Engine::Quality::Level()),
+                               ClientContext::Current().ClientConfigurationFixed->MapObjectObjectTemplate};
+        if (record) record->Preload(pass);
+    };
+    if (const auto* mode = mapService_.GameModeSpecification()) {
+        preload(mode->Behavior.Get());
+        for (const auto& modifier : mode->HumanPlayerModifiers) preload(modifier.Get());
+    }
+    preload(&map.MapSpecification());
+    mapService_.WorldObjectPoolManager().PreloadObject(UnitMarks::Template());
+    if (message.MapObjects.empty()) return;
+
+    for (const std::string& id : message.MapObjects) {
+        try {
+            preload(map.GetMapObjectSpecification(id));
+        } catch (const Core::MissingRecordError& missing) {
+            log.Warn("couldn't preload " + id, missing);
+        }
+    }
+    for (const auto* component : map.Components()) preload(component);
+    for (const auto* item : map.DefaultItemConfigurations()) preload(item);
+}
+
+// --- Phases
+
+bool MatchFlow::IsBeginnersMatch() const {
+    const auto level = ClientContext::Current().DataContext.ProfileLevel();
+    return level && level->Level <= 1 && mapService_.GameMode() != GameMode::Tutorial1;
+}
+
+void MatchFlow::OnStartPhase(const FromServer::StartPhase& message) {
+    log.Debug("starting phase: " + Engine::ToText(message.Phase));
+    ClientContext& context = ClientContext::Current();
+    context.Phase = message.Phase;
+    context.PhaseDurationSec = message.PhaseDurationSec;
+    context.CurrentPhaseTimeSec = message.PhaseTimeSec;
+
+    if (UI::MatchLoadingScreen* screen = LoadingScreen()) {
+        loadingScreenClosed_ = message.Phase != ServerMapState::WaitingForPlayers;
+        loadingScreenClosed_ ? screen->Close() : screen->SetMatchStartTime(message.PhaseTimeSec, message.PhaseDurationSec);
+    }
+    if (message.Phase == ServerMapState::PreparationPhase && IsBeginnersMatch()) Report(Attribution::MatchStarted);
+    if (message.Phase == ServerMapState::InMatch) {
+        if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->MeasuresMatch = true;
+    }
+    // Who reconnects after the end may first hear of a later phase, and needs the summary to leave all the same.
+    if (message.Phase >= ServerMapState::MatchFinished && !std::exchange(finished_, true)) FinishMatch(message.WinningTeam);
+}
+
+void MatchFlow::ReportMinutesPlayed() {
+    static constexpr struct {
+        std::chrono::minutes Time;
+        Attribution Event;
+    } milestones[] = {{std::chrono::minutes(1), Attribution::InMatch1Min},
+                      {std::chrono::minutes(5), Attribution::InMatch5Min},
+                      {std::chrono::minutes(10), Attribution::InMatch10Min}};
+
+    if (reportedMilestones_ == std::size(milestones) || ClientContext::Current().Phase != ServerMapState::InMatch) return;
+    if (UI::GameTimeDisplay::GetGameTime() < milestones[reportedMilestones_].Time || !IsBeginnersMatch()) return;
+    if (reportedMilestones_ == 0) Report(Attribution::MatchStarted);
+    Report(milestones[reportedMilestones_++].Event);
+}
+
+// --- The end
+
+void MatchFlow::FinishMatch(Team winner) {
+    ClientContext& context = ClientContext::Current();
+    if (context.RunLocal()) {
+        const ToLobby::LocalMatchResult result(Server::IServerMapService::Current().MatchResult());
+        context.LocalMatchResult = std::make_shared<ToLobby::LocalMatchResult>(result);
+        context.SendToLobby(result);
+    }
+    UI::HudManager::Current().CloseAllPopUps();
+    mapService_.GameMode() == GameMode::Tutorial1 ? FinishTutorial(winner) : ShowResult(winner);
+    if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->SendFPSStatistics();
+}
+
+void MatchFlow::ShowResult(Team winner) {
+    if (IsBeginnersMatch()) {
+        Report(Attribution::MatchPlayed);
+        if (winner == mapService_.PlayerTeam()) Report(Attribution::MatchWon);
+    }
+    const auto& matchMaking = ClientContext::Current().DataContext.MatchMakeResponse;
+    UI::MatchSummary& summary = UI::MatchSummary::Current();
+    if (Teams::IsPlayerTeam(winner)) {
+        summary.SetWinningTeam(winner);
+    } else if (matchMaking && loadedPlayers_ < matchMaking->MatchedPlayers.size()) {
+        summary.SetMissingPlayers();
+    } else {
+        summary.SetMatchAborted();
+    }
+    PlayMatchEndAnimation(winner);
+
+    const Team loser = winner == Team::Team01 ? Team::Team02 : Team::Team01;
+    for (const auto& tower : mapService_.ClientControlTowers()) {
+        if (tower->Team() == loser) tower->SetHullPoints(0);
+    }
+}
+
+void MatchFlow::FinishTutorial(Team winner) {
+    const ClientContext& context = ClientContext::Current();
+    const bool isCompleted = Teams::IsPlayerTeam(winner);
+    context.SendToLobby(ToLobby::GameMetrics("Tutorial completed", 80, isCompleted ? 1 : 2, 0));
+    if (isCompleted) {
+        AnalyticsEvent::TutorialComplete(AnalyticsEventExtensions::Tutorial1Id);
+        Report(Attribution::TutorialFinished);
+        CachedPrefs::Lobby::SetSkipTutorial(true);
+        CachedPrefs::Lobby::TriggerPlayerLevel2Tutorial.Set(true);
+        CachedPrefs::Save();
+        UI::MatchSummary::Current().SetWinningTeam(Team::Team01);
+        PlayMatchEndAnimation(Team::Team01);
+    } else {
+        AnalyticsEvent::TutorialSkip(AnalyticsEventExtensions::Tutorial1Id);
+        Report(Attribution::TutorialSkipped);
+        mapService_.FinishMap();  // no summary comes whose button would lead back
+    }
+    context.SendToLobby(ToLobby::GameMetrics("Game entered", 100, 0, 0));
+}
+
+}  // namespace Vornholt::Game::Client
