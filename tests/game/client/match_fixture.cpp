@@ -9,6 +9,7 @@
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/server/objectives/server_base.h"
+#include "server/match/server_map_service.h"
 
 namespace Vornholt::Game::Client {
 
@@ -40,7 +41,7 @@ void MatchFixture::PlayInPeace(int32_t teamSize) {
 void MatchFixture::MakePeace() {
     for (const auto& base : Host().All<Server::ServerBase>()) base->EnableMarchingCreeps = false;
     for (const auto& tank : Host().Tanks()) {
-        Host().UninstallAI(*tank);
+        dynamic_cast<Server::ServerMapService&>(Host()).UninstallAI(*tank);
     }
     Put(HostTank(), square);
     player.Wait(1.5f);  // the camera
