@@ -66,6 +66,11 @@ void InstallMatchSide() {
 }
 const bool installed = (InstallMatchSide(), true);
 
+/// The lobby need not know the port of a server in this process.
+int32_t PortOf(const FromLobby::MatchMakeResponse& answer) {
+    return answer.RunLocal && answer.Port == 0 ? Server::ServerContext::Current().GameServerPort : answer.Port;
+}
+
 std::shared_ptr<Net::Connection> MakeConnection(bool isLocal, bool usesDatagrams) {
     constexpr Net::LinkProtocol protocol = Net::ProtocolOf<FromServer::BaseMessage, ToServer::BaseMessage>;
     if (isLocal) return std::make_shared<Net::InternConnection>(protocol);
@@ -130,7 +135,7 @@ Engine::Routine ClientMapMain::StartClientMapService() {
     service_->OnMapFinished.Add(this, &ClientMapMain::LoadLobbyScene);
     if (!answer) co_return log.Warn("there is no match to connect to");
     log.Info("start client map service");
-    service_->Start(answer->IPAddress.value_or(""), answer->Port, context.DataContext.FullUsername(),
+    service_->Start(answer->IPAddress.value_or(""), PortOf(*answer), context.DataContext.FullUsername(),
                     answer->OneTimeToken.value_or(""));
 }
 
@@ -184,7 +189,7 @@ void ClientMapMain::OnConnectionFailure() {
     const auto& answer = context.DataContext.MatchMakeResponse;
     if (answer && gameServerConnectionAttempts_ < context.ClientConfigurationFixed->GameServerConnectionRetryCount) {
         ++gameServerConnectionAttempts_;
-        service_->RetryGameServerConnection(answer->IPAddress.value_or(""), answer->Port);
+        service_->RetryGameServerConnection(answer->IPAddress.value_or(""), PortOf(*answer));
     } else {
         log.Warn("game server connection failure, reload lobby");
         LoadLobbyScene();

@@ -110,14 +110,16 @@ void MatchFlow::OnStartPhase(const FromServer::StartPhase& message) {
 
     if (UI::MatchLoadingScreen* screen = LoadingScreen()) {
         loadingScreenClosed_ = message.Phase != ServerMapState::WaitingForPlayers;
-        loadingScreenClosed_ ? screen->Close() : screen->SetMatchStartTime(message.PhaseTimeSec, message.PhaseDurationSec);
+        loadingScreenClosed_ ? screen->Close()
+                             : screen->SetMatchStartTime(message.PhaseTimeSec, message.PhaseDurationSec);
     }
     if (message.Phase == ServerMapState::PreparationPhase && IsBeginnersMatch()) Report(Attribution::MatchStarted);
     if (message.Phase == ServerMapState::InMatch) {
         if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->MeasuresMatch = true;
     }
     // Who reconnects after the end may first hear of a later phase, and needs the summary to leave all the same.
-    if (message.Phase >= ServerMapState::MatchFinished && !std::exchange(finished_, true)) FinishMatch(message.WinningTeam);
+    if (message.Phase >= ServerMapState::MatchFinished && !std::exchange(finished_, true))
+        FinishMatch(message.WinningTeam);
 }
 
 void MatchFlow::ReportMinutesPlayed() {
@@ -128,7 +130,8 @@ void MatchFlow::ReportMinutesPlayed() {
                       {std::chrono::minutes(5), Attribution::InMatch5Min},
                       {std::chrono::minutes(10), Attribution::InMatch10Min}};
 
-    if (reportedMilestones_ == std::size(milestones) || ClientContext::Current().Phase != ServerMapState::InMatch) return;
+    if (reportedMilestones_ == std::size(milestones) || ClientContext::Current().Phase != ServerMapState::InMatch)
+        return;
     if (UI::GameTimeDisplay::GetGameTime() < milestones[reportedMilestones_].Time || !IsBeginnersMatch()) return;
     if (reportedMilestones_ == 0) Report(Attribution::MatchStarted);
     Report(milestones[reportedMilestones_++].Event);

@@ -58,7 +58,8 @@ TEST_F(MessagesTest, AWrongOneCostsNothingButItself) {
     Tell<CombatInfo>([](auto& m) { m.MessageType = CombatMessageType(77), m.Value = nan; });
     Tell<DestructibleObjectState>([](auto& m) { m.HullPoints = nan; });
     Tell<ChangeMapObjectPositionRotation>([](auto& m) { m.Position = Vector3{nan, 0, 0}; });
-    Tell<TankMovementMotorSynchronization>([](auto& m) { m.System = Common::TargetingSystem::Movement, m.Position.X = nan; });
+    Tell<TankMovementMotorSynchronization>(
+        [](auto& m) { m.System = Common::TargetingSystem::Movement, m.Position.X = nan; });
     Tell<TankTurretMotorSynchronization>([](auto& m) { m.System = Common::TargetingSystem::Movement; });
     Tell<UnitTargetingMotorTarget>([](auto& m) { m.System = Common::TargetingSystem(77); });
     Tell<ApplyMovementForce>([](auto& m) { m.ForceType = Common::MovementForceType(77); });
@@ -83,7 +84,8 @@ TEST_F(MessagesTest, AModifiersEffectIsShownOnceAndOutlivesTheModel) {
     const auto parts = [] { return Tank().UnitObject()->GetComponentsInChildren<Component>().size(); };
     const auto effect = [] { return Engine::Require(Tank().FindModifier("DugIn")).Effects.at(0).second; };
     Tell<UnitModifiers>([](auto& m) {
-        for (const char* id : {"Nothing", "DugIn"}) m.Modifiers.push_back({.CurrentStacks = 1, .ModifierId = id, .Source{}});
+        for (const char* id : {"Nothing", "DugIn"})
+            m.Modifiers.push_back({.CurrentStacks = 1, .ModifierId = id, .Source{}});
     });
     ASSERT_TRUE(effect());
 
@@ -102,7 +104,8 @@ TEST_F(MessagesTest, AnOldTargetsDeathDoesNotEndTheAttackOnTheNewOne) {
     Put(*enemies[0], square + Vector3{-20, 0, 0});
     Put(*enemies[1], square + Vector3{-20, 0, 8});
     for (const size_t target : {0, 0, 1})
-        Tell<UnitAutoAttack>([&](auto& m) { m.TargetInstanceId = enemies[target]->InstanceId(), m.EnableAutoAttacks = true; });
+        Tell<UnitAutoAttack>(
+            [&](auto& m) { m.TargetInstanceId = enemies[target]->InstanceId(), m.EnableAutoAttacks = true; });
     enemies[0]->SetHullPoints(0);
     player.Wait(0.5f);
     EXPECT_EQ(Controller().AttackedUnit().get(), &OnClient(*enemies[1]));

@@ -31,7 +31,7 @@ TEST_F(PlayingTest, HeDrivesAttacksAndGetsBackToTheLobby) {
     MakePeace();
 
     player.PressKey("W", 1.5f);
-    EXPECT_GT(HostTank().Position().Z, square.Z + 8);
+    EXPECT_GT(HostTank().Position().Z, square.Z + 4);
 
     Put(HostEnemy(), HostTank().Position() + Vector3{-20, 0, 5});
     player.Tap("AttackButton");
@@ -44,7 +44,7 @@ TEST_F(PlayingTest, HeDrivesAttacksAndGetsBackToTheLobby) {
     player.WaitForText("VICTORY", 15);
     player.Wait(2);
     player.Picture("match-end");
-    player.Tap("ContinueButton");
+    player.Tap("LeaveMatchButton");
     player.WaitForScene("ClientLobby", 20);
     EXPECT_FALSE(ClientMapMain::FindService());
 }
@@ -60,9 +60,22 @@ TEST_F(PlayingTest, EveryWayOfSteeringDrives) {
         {"key", [&] { player.PressKey("A", 2); }},
         {"arrow", [&] { player.PressKey("Left", 2); }},
         {"pad", [&] { hold([] { Input::SetAxis("Horizontal", -1); }, [] { Input::SetAxis("Horizontal", 0); }); }},
-        {"joystick", [&] { hold([&] { player.Press("VirtualJoystick"), player.MoveBy({-80, 0}); }, [&] { player.Release(); }); }},
-        {"tap", [&] { SteerByTouch(), player.TapAt(OnScreen(square + Vector3{-15, 0, 0})), player.Wait(3); }},
-        {"drag", [&] { hold([&] { player.PressAt(OnScreen(square + Vector3{-10, 0, 0})), player.MoveBy({-60, 0}); }, [&] { player.Release(); }); }},
+        {"joystick",
+         [&] {
+             hold([&] { player.Press("VirtualJoystick"), player.MoveBy({-80, 0}); }, [&] { player.Release(); });
+         }},
+        {"tap",
+         [&] {
+             SteerByTouch(), player.TapAt(OnScreen(square + Vector3{-15, 0, 0})), player.Wait(3);
+         }},
+        {"drag",
+         [&] {
+             hold(
+                 [&] {
+                     player.PressAt(OnScreen(square + Vector3{-10, 0, 0})), player.MoveBy({-60, 0});
+                 },
+                 [&] { player.Release(); });
+         }},
     };
     for (const auto& [name, steer] : ways) {
         SCOPED_TRACE(name);

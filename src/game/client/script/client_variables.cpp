@@ -10,7 +10,6 @@
 #include "game/core/script/operators.h"
 #include "game/core/script/skill_task_context.h"
 
-
 #include "ui/hud/shop_widgets.h"
 
 // The variables that only scripts on the client have. Those that are computed are so anew at every read.
@@ -101,7 +100,9 @@ struct ClientSettingsBoolSpecification final : GenericVariableSpecification<bool
     Container CreateContainer(const Asker&, VariableContext) const override {
         return Computed<bool>(
             [] { return CachedPrefs::Controls::ControlType() == ControlType::Touch; },
-            [](bool isTouch) { CachedPrefs::Controls::ControlType.Set(isTouch ? ControlType::Touch : ControlType::Thumb); });
+            [](bool isTouch) {
+                CachedPrefs::Controls::ControlType.Set(isTouch ? ControlType::Touch : ControlType::Thumb);
+            });
     }
 
     static void Fields(auto&& f) {
@@ -125,7 +126,8 @@ struct WorldObjectSearchSpecification final : GenericVariableSpecification<Scene
     }
 
     SceneObject* Search(const SceneObject* parent) const {
-        if (SearchMethod == Method::ByName) return parent ? parent->FindChild(SearchParameter) : SceneObject::Find(SearchParameter);
+        if (SearchMethod == Method::ByName)
+            return parent ? parent->FindChild(SearchParameter) : SceneObject::Find(SearchParameter);
         for (const auto* row : Engine::Require(parent).GetComponentsInChildren<UI::ItemListItem>()) {
             const auto& item = row->ItemData();
             if (item && item->ItemSpecification && item->ItemSpecification->Id == SearchParameter) return row->Object();
