@@ -3,9 +3,9 @@
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
 #include "game/server/server_context.h"
-#include "match_fixture.h"
 #include "protocol/lobby/match_making.h"
 #include "slow_line.h"
+#include "support/player/match_fixture.h"
 #include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::Game::Client {

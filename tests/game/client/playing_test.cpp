@@ -3,7 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "game/client/control/track_unit_controller.h"
-#include "match_fixture.h"
+#include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
 #include "ui/hud/skill_button_manager.h"
 

@@ -1,4 +1,4 @@
-#include "match_fixture.h"
+#include "support/player/match_fixture.h"
 
 #include <set>
 
