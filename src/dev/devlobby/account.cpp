@@ -26,7 +26,6 @@ int64_t UnixNow() { return Common::Util::DateTimeToUnixTimestamp(Engine::Clock::
 void Progress::Add(int64_t points, int64_t (*pointsForLevel)(int32_t), int32_t highestLevel) {
     Points += points;
     while (Level < highestLevel && Points >= pointsForLevel(Level)) Points -= pointsForLevel(Level++);
-    if (Level >= highestLevel) Points = 0;
 }
 
 void AccountTank::AddExperience(int64_t points) {

@@ -17,7 +17,7 @@ struct Progress {
     int32_t Level = 0;
     int64_t Points = 0;
 
-    /// Nothing is gathered at the highest level.
+    /// Points are gathered at the highest level too: by them the client sees that it is not new.
     void Add(int64_t points, int64_t (*pointsForLevel)(int32_t level), int32_t highestLevel);
 
     static void Fields(auto&& f) {

@@ -294,8 +294,8 @@ TEST(ExperienceBar, WalksThroughTheLevelsAndNeverBeyondThem) {
     } cases[] = {
         {1, 150, 50, 25, {1, 0.5f}, {1, 0.875f}}, {2, 0, 250, 400, {0, 0.5f}, {3, 0}},
         {1, 0, 9999, 0, {0, 0}, {1, 0}},  // more than all earlier levels hold
-        {7, 10, 20, 20, {0, 0}, {7, 0}},  // a level of which the lobby has told no size
-        {15, 0, 20, 20, {15, 1}, {15, 1}},
+        {7, 0, 100, 20, {2, 0.75f}, {7, 0}},  // a level of which the lobby has told no size
+        {15, 50, 20, 20, {15, 1}, {15, 1}},
     };
     for (const auto& row : cases) {
         FromLobby::MatchFinished match;

@@ -95,7 +95,6 @@ ExperienceBar ExperienceBar::Of(const FromLobby::MatchFinished& match) {
             points -= needed(level++);
         return BarPosition{level, level == maxLevel ? 1 : std::clamp(ShareOf(points, needed(level)), 0.f, 1.f)};
     };
-    // At the highest level nothing is gathered any more, so the message cannot tell whether this match has reached it.
     const int64_t gained = match.GainedExperiencePoints + (match.WasPremium ? match.BoostExperiencePoints : 0);
     return {moved(-gained), moved(0), moved(match.PostBoostExperiencePoints)};
 }
