@@ -37,6 +37,8 @@ struct Shelf {
 
 struct AtlasState {
     std::unique_ptr<Texture> Picture;
+    /// Until `Finish`: the texts that were built before the atlas grew still point to them.
+    std::vector<std::unique_ptr<Texture>> Outgrown;
     std::vector<Pixel> Pixels;
     std::vector<Shelf> Shelves;
     std::unordered_map<Key, GlyphAtlas::Glyph, KeyHash> Glyphs;
@@ -45,6 +47,7 @@ struct AtlasState {
 
     void Begin(int size) {
         if (!Picture || Picture->Width() != size) {
+            Outgrown.push_back(std::move(Picture));
             Picture = std::make_unique<Texture>("Glyphs", size, size, Texture::WrapMode::Clamp);
         }
         Pixels.assign(static_cast<size_t>(size) * static_cast<size_t>(size), {255, 255, 255, 0});
@@ -119,6 +122,7 @@ uint64_t GlyphAtlas::Generation() { return State().Generation; }
 
 void GlyphAtlas::Finish() {
     AtlasState& state = State();
+    state.Outgrown.clear();
     if (!std::exchange(state.Changed, false)) return;
     state.Picture->SetPixels(state.Pixels);
 }

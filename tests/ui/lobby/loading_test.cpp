@@ -23,14 +23,20 @@ void Match(const std::vector<std::pair<std::string, Team>>& players) {
     data.MatchMakeResponse->GameMode = Common::GameMode::NormalPvp;
     data.MatchMakeResponse->NeededPlayers = 8;
     for (const auto& [name, team] : players)
-        data.MatchMakeResponse->MatchedPlayers.push_back({name.empty() ? data.FullUsername() : name, "Tank002", 3, team});
+        data.MatchMakeResponse->MatchedPlayers.push_back(
+            {name.empty() ? data.FullUsername() : name, "Tank002", 3, team});
 }
 
 TEST(MatchLoading, SeatsThePlayerFirstAndFourOnEachSide) {
     TestPlayer player;
     player.LogInDirectly();
-    Match({{"A", Team::Team02}, {"X", Team::Team01}, {"", Team::Team02}, {"B", Team::Team02}, {"C", Team::Team02},
-           {"D", Team::Team02}, {"B", Team::Team01}});
+    Match({{"A", Team::Team02},
+           {"X", Team::Team01},
+           {"", Team::Team02},
+           {"B", Team::Team02},
+           {"C", Team::Team02},
+           {"D", Team::Team02},
+           {"B", Team::Team01}});
     MapLoaderViewModel teams;
     EXPECT_EQ(NamesOf(teams.Players), (std::vector<std::string>{"Guest.1001", "A", "B", "C"}));
     EXPECT_EQ(NamesOf(teams.EnemyPlayers), (std::vector<std::string>{"X", "B", "", ""}));
@@ -46,8 +52,8 @@ TEST(MatchLoading, CountsDownToTheStartAndThenRemovesItself) {
     Match({{"", Team::Team01}, {"Ada.1002", Team::Team01}, {"Grace.1003", Team::Team02}, {"Linus.1004", Team::Team02}});
     const auto load = Engine::Scenes::Load("MapLoader");
     // Before its first frame, so that it loads no map.
-    const auto loaded = load->Completed.Subscribe(
-        [] { SceneObject::FindComponent<MatchLoadingScreen>()->SetMatchStartTime(5, 30); });
+    const auto loaded =
+        load->Completed.Subscribe([] { SceneObject::FindComponent<MatchLoadingScreen>()->SetMatchStartTime(5, 30); });
     player.Wait(10.7f);
     auto& screen = *SceneObject::FindComponent<MatchLoadingScreen>();
     screen.SetPlayerLoaded("Grace.1003");
@@ -67,6 +73,7 @@ TEST(LobbyLoading, WithoutALobbyItLeadsToTheLauncher) {
     Engine::Scenes::Load("LobbyLoader");
     player.Wait(0.25f);
     player.Picture("loading_lobby");
+    player.ExpectError("LobbyClientDriver");
     player.StopLobby();
     player.WaitForScene("ClientLauncher");
     EXPECT_FALSE(ClientContext::Current().IsInRunningMatch);

@@ -38,6 +38,7 @@ TEST(Navigation, TheBackKeyLeadsFromEveryScreenToTheMainScreen) {
 
 TEST(Navigation, ALobbyLostOnAnyScreenIsFoundAgainThroughTheLauncher) {
     LobbyPlayer player;
+    player.ExpectError("LobbyClientDriver");
     const auto loseAndFindLobby = [&] {
         player.StopLobby();
         player.WaitForScene("ClientLauncher");

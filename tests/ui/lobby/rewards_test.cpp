@@ -293,7 +293,7 @@ TEST(ExperienceBar, WalksThroughTheLevelsAndNeverBeyondThem) {
         BarPosition Before, Boosted;
     } cases[] = {
         {1, 150, 50, 25, {1, 0.5f}, {1, 0.875f}}, {2, 0, 250, 400, {0, 0.5f}, {3, 0}},
-        {1, 0, 9999, 0, {0, 0}, {1, 0}},  // more than all earlier levels hold
+        {1, 0, 9999, 0, {0, 0}, {1, 0}},      // more than all earlier levels hold
         {7, 0, 100, 20, {2, 0.75f}, {7, 0}},  // a level of which the lobby has told no size
         {15, 50, 20, 20, {15, 1}, {15, 1}},
     };

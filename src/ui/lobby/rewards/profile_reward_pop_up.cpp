@@ -13,15 +13,16 @@ const Engine::Register<ProfileRewardPopUp, ProfileRewardListItem, RewardSlot> re
 }
 
 ProfileRewardPopUp& ProfileRewardPopUp::Current() {
-    return RequireSceneSingleton(FindSceneSingleton<ProfileRewardPopUp>("ProfileRewardPopUp"), "No ProfileRewardPopUp found");
+    return RequireSceneSingleton(FindSceneSingleton<ProfileRewardPopUp>("ProfileRewardPopUp"),
+                                 "No ProfileRewardPopUp found");
 }
 
 void ProfileRewardPopUp::Show() { Background->SetActive(true); }
 void ProfileRewardPopUp::Hide() { Background->SetActive(false); }
 
 void ProfileRewardPopUp::FillPopUp(const FromLobby::ProfileRewards& rewards) {
-    CongratulationsText->SetContent(
-        Strings::ProfileRewardScreenCongratulationsText(ClientContext::MakeProfileLevelDisplayValue(rewards.CurrentLevel)));
+    CongratulationsText->SetContent(Strings::ProfileRewardScreenCongratulationsText(
+        ClientContext::MakeProfileLevelDisplayValue(rewards.CurrentLevel)));
 }
 
 void RewardSlot::SetActive(bool active) {
