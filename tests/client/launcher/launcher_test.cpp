@@ -112,6 +112,7 @@ TEST(Launcher, SpeaksOnlyToTheLobbyWithThePinnedCertificate) {
     TestPlayer player;
     player.ExpectError("OnLobbyConnectionFailed");
     player.ExpectError("LobbyAgentSslCertificate");
+    player.ExpectError("OnAuthenticateAsServer");
     const auto own = NewCertificate(player.Folder() + "/own"), other = NewCertificate(player.Folder() + "/other");
     player.StartLobby([&](Dev::DevLobbySettings& lobby) {
         lobby.Certificate = player.Folder() + "/own.pem";

@@ -126,11 +126,16 @@ Vector2 TestPlayer::PlaceOf(const SceneObject& object) const {
 
 Vector2 TestPlayer::Reach(const std::function<SceneObject*()>& find, std::string_view what) {
     constexpr float patience = 3;
+    // A control must also stand still: what has just appeared is not laid out yet, or still slides in.
+    std::optional<Vector2> place;
     const auto isReachable = [&] {
         SceneObject* object = find();
-        return object && Meets(UppermostAt(PlaceOf(*object)), *object);
+        const auto before = std::exchange(place, object ? std::optional(PlaceOf(*object)) : std::nullopt);
+        if (!object || !Meets(UppermostAt(*place), *object)) return false;
+        constexpr float mostPixels = 2;
+        return !Engine::Canvas::RootOf(*object) || (before && Distance(*before, *place) < mostPixels);
     };
-    if (Await(isReachable, patience)) return PlaceOf(*find());
+    if (Await(isReachable, patience)) return *place;
     if (!find()) Fail(Engine::Format("The player does not see {0}", what));
     Fail(Engine::Format("The player cannot touch {0}: his finger meets {1}", what,
                         PathOf(UppermostAt(PlaceOf(*find())))));
