@@ -133,7 +133,7 @@ Vector2 TestPlayer::Reach(const std::function<SceneObject*()>& find, std::string
         const auto before = std::exchange(place, object ? std::optional(PlaceOf(*object)) : std::nullopt);
         if (!object || !Meets(UppermostAt(*place), *object)) return false;
         constexpr float mostPixels = 2;
-        return !Engine::Canvas::RootOf(*object) || (before && Distance(*before, *place) < mostPixels);
+        return !Engine::Canvas::RootOf(*object) || (before && (*before - *place).Magnitude() < mostPixels);
     };
     if (Await(isReachable, patience)) return *place;
     if (!find()) Fail(Engine::Format("The player does not see {0}", what));
