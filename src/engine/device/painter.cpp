@@ -16,7 +16,7 @@ namespace Engine {
 namespace {
 
 constexpr int blendedQueue = 2500, shadowMapSize = 2048;
-constexpr float shadowReach = 90;  // metres from the camera
+constexpr float shadowReach = 90;  // metres from the camera, and as many more as it is high
 
 /// Light as a quantity; colours are authored as they are seen.
 void SetLight(float (&light)[4], const Color& color, float intensity, const Color& tint = {}) {
@@ -279,7 +279,7 @@ void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& f
     Bounds seen{{1e9f, 1e9f, 1e9f}, {-1e9f, -1e9f, -1e9f}};
     for (const Vector2 corner : {Vector2{-1, -1}, Vector2{1, -1}, Vector2{-1, 1}, Vector2{1, 1}}) {
         const Vector3 ray = camera.Object()->Rotation() * Vector3{corner.X * slopes.X, corner.Y * slopes.Y, 1};
-        const float reach = std::min(camera.FarPlane, shadowReach);
+        const float reach = std::min(camera.FarPlane, shadowReach + eye.Y - floor);
         const auto until = [&](float height) {
             return ray.Y < 0 ? std::clamp((height - eye.Y) / ray.Y, camera.NearPlane, reach) : reach;
         };

@@ -1,4 +1,5 @@
 #include "client/context/client_context.h"
+#include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
@@ -44,6 +45,7 @@ TEST_P(LagTest, TheOwnTankAnswersAtOnceAndNeverJumps) {
     const float tick = Match().SecondsPerTick();
     const Vector3 start = Tank().Position();
     Input::SetKey("W", true);
+    Engine::Loop::Frame(0.001);  // the frame that reads the key
     player.Wait(2 * tick);
     EXPECT_GT(Distance(Tank().Position(), start), 0);
     Input::SetKey("W", false);

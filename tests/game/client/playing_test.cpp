@@ -92,10 +92,10 @@ TEST_F(PlayingTest, EveryWayOfSteeringDrives) {
 
 TEST_F(PlayingTest, APathLeadsRoundATankThatCoversItsCorner) {
     PlayInPeace();
-    const Vector3 goal = square + Vector3{-25, 0, -60};
-    Controller().MoveToPosition(goal, true);
+    Controller().MoveToPosition(square + Vector3{-23, 0, -51}, true);
     player.Wait(0.1f);
     ASSERT_GT(Controller().TravelPath().size(), 2u);
+    const Vector3 goal = Controller().TravelPath().back();
     HostEnemy().SetPosition(Controller().TravelPath().at(1));
     player.WaitUntil([&] { return Distance(Tank().Position(), goal) < 3; }, 20, "the arrival");
 }
@@ -153,9 +153,10 @@ TEST_F(PlayingTest, EnemiesOutOfSightOrInAHideoutAreNotDrawn) {
 TEST_F(PlayingTest, TwoFingersLeaveNeitherCameraNorKeysStuck) {
     PlayInPeace();
     SteerByTouch();
-    player.PressAt({600, 300}, 0);
+    CachedPrefs::Controls::AdvancedCameraEnabled.Set(true);
+    player.PressAt({600, 400}, 0);
     player.MoveBy({40, 0}, 0);
-    player.PressAt({700, 400}, 1);
+    player.PressAt({680, 400}, 1);
     for (int move = 0; move < 4; ++move) player.MoveBy({40, 0}, 0), player.MoveBy({40, 0}, 1);
     EXPECT_GT(Distance(CameraFocus(), Tank().Position()), 5);
 

@@ -39,6 +39,7 @@ std::string ClientDestructibleObject::SpecificationName() const {
 // --- Life and death
 
 void ClientDestructibleObject::OnDestructibleObjectState(const FromServer::DestructibleObjectState& message) {
+    if (std::isnan(message.HullPoints)) throw std::invalid_argument("The hull of " + Name() + " is not a number");
     respawnTick_ = message.RespawnTick;
     SetHullPoints(message.HullPoints);
 }
