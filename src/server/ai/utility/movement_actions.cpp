@@ -1,0 +1,200 @@
+#include <algorithm>
+
+#include "engine/core/random.h"
+#include "engine/core/require.h"
+#include "engine/navigation/navigation.h"
+#include "game/core/motors/movement_helper.h"
+#include "game/server/npcs/server_npc.h"
+#include "game/server/objectives/server_power_up_spot.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
+#include "server/ai/utility/bot_graph.h"
+
+// The actions with which a bot drives and aims.
+namespace Vornholt::Game::Server {
+
+using Engine::Navigation;
+
+namespace {
+
+const int allGround = Core::NavMeshLayerMask::DefaultLayerMask;
+
+Core::IMovementMotor& MotorOf(const BotContext& bot) { return Engine::Require(bot.Agent->MovementMotor()); }
+
+void Stop(BotContext& bot) {
+    // Every order goes out to the clients.
+    const Core::MotorCommandPtr order = MotorOf(bot).NextCommand();
+    if (order && order->TargetingType != Common::TargetingType::None) MotorOf(bot).SetTargetNone();
+}
+
+/// Units never give way to each other, and paths know only of those at rest. So a bot that is told to drive and gets
+/// nowhere steps aside for a moment, and plans anew from there. True while it does.
+bool Evade(BotContext& bot, const Vector3& heading) {
+    constexpr float leastHeadway = 1.5f, patienceSec = 1.5f, evasionSec = 1, evasionDistance = 7;
+    const IServerMapService& service = bot.MapService;
+    const uint32_t now = service.CurrentTick(), patience = service.ConvertSecondsToTicksUnsigned(patienceSec);
+    const Vector3 here = bot.Agent->Position();
+    auto& headway = bot.Headway;
+
+    const bool hasRested = now - std::exchange(headway.LastOrderTick, now) > patience;
+    if (now < headway.EvadingUntilTick) return true;
+    if (hasRested || Distance(here, headway.Position) > leastHeadway || bot.Agent->Immobilized()) {
+        headway.Position = here;
+        headway.SinceTick = now;
+    }
+    if (now - headway.SinceTick < patience) return false;
+
+    const Quaternion aside = Quaternion::AngleAxis(Engine::Random::Game().Range(70.f, 290.f), Vector3::Up);
+    const Vector3 place = here + aside * heading.Flat().Normalized() * evasionDistance;
+    MotorOf(bot).SetTargetPoint(Navigation::Sample(place, evasionDistance, allGround).value_or(place));
+    headway.SinceTick = headway.EvadingUntilTick = service.TickIn(evasionSec);
+    return true;
+}
+
+void DriveTowards(BotContext& bot, const Vector3& point) {
+    const Vector3 heading = point - bot.Agent->Position();
+    if (!Evade(bot, heading)) MotorOf(bot).SetTargetDirection(heading);
+}
+
+/// Heads for the next corner of the path to the goal, and on its last stretch stops at `end`, or at the goal. False when
+/// there is no path.
+bool FollowPath(BotContext& bot, const Vector3& goal, std::optional<Vector3> end = {}) {
+    static std::vector<Vector3> corners;
+    const Vector3 here = bot.Agent->Position();
+    if (!Navigation::Path(here, goal, allGround, corners)) return false;
+    // A corner that the unit has all but reached would be behind it long before it thinks again.
+    constexpr float cornerReached = 1.5f;
+    size_t next = 1;
+    while (next + 1 < corners.size() && Distance(corners[next].Flat(), here.Flat()) < cornerReached) ++next;
+
+    if (next + 1 < corners.size()) {
+        DriveTowards(bot, corners[next]);
+    } else if (const Vector3 last = end.value_or(corners.back()); !Evade(bot, last - here)) {
+        MotorOf(bot).SetTargetPoint(last);
+    }
+    return true;
+}
+
+struct FollowPathToStrategicPosition final : BotAction {
+    float AtWaypointThreshold = 3;
+
+    void Act(BotContext& bot) const override {
+        const ServerMapObject* target = bot.SelectedStrategicTarget.get();
+        if (!target || bot.DistanceTo(*target) < AtWaypointThreshold) return Stop(bot);
+        constexpr float widestSearch = 10'000;
+        for (float radius = 5; radius <= widestSearch; radius *= 2) {
+            if (const auto ground = Navigation::Sample(target->Position(), radius, allGround)) {
+                FollowPath(bot, ground->Flat(), target->Position());
+                return;
+            }
+        }
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&FollowPathToStrategicPosition::AtWaypointThreshold>);
+    }
+};
+
+struct StopMovement final : BotAction {
+    void Act(BotContext& bot) const override { Stop(bot); }
+
+    static void Fields(auto&&) {}
+};
+
+struct ApproachClosestEnemyTank final : BotAction {
+    void Act(BotContext& bot) const override {
+        const auto closest = std::ranges::min_element(bot.EnemyTanksInRange, {}, [&](const auto& tank) { return bot.DistanceTo(*tank); });
+        if (closest != bot.EnemyTanksInRange.end()) DriveTowards(bot, (*closest)->Position());
+    }
+
+    static void Fields(auto&&) {}
+};
+
+struct ApproachDedicatedTarget final : BotAction {
+    bool TanksOnly = false;
+
+    void Act(BotContext& bot) const override {
+        const ServerDestructibleObject* target = bot.DedicatedTarget.get();
+        if (target && (!TanksOnly || target->Is<ServerTank>())) DriveTowards(bot, target->Position());
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&ApproachDedicatedTarget::TanksOnly>);
+    }
+};
+
+/// Drives to the nearest power-up that it can reach.
+struct PickUpPowerUp final : BotAction {
+    /// Metres that are added for one that lies further towards the enemy.
+    float TowardsEnemyBaseDistanceMalus = 25;
+    bool IgnoreInRangeOfHostileControlTower = true;
+
+    void Act(BotContext& bot) const override {
+        auto spots = OptionsAmong<ServerPowerUpSpot>(bot.PowerUps, [&](const ServerPowerUpSpot& spot) {
+            return !IgnoreInRangeOfHostileControlTower || !bot.IsUnderEnemyTower(spot.Position());
+        });
+        std::ranges::stable_sort(spots, {}, [&](const ServerPowerUpSpot* spot) {
+            const ServerMapObject* enemyBase = bot.EnemyHomeBase.get();
+            const bool isAhead = enemyBase && Distance(spot->Position(), enemyBase->Position()) < bot.DistanceTo(*enemyBase);
+            return bot.DistanceTo(*spot) + (isAhead ? TowardsEnemyBaseDistanceMalus : 0);
+        });
+        for (const ServerPowerUpSpot* spot : spots) {
+            if (FollowPath(bot, spot->Position(), spot->Position())) return;
+        }
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&PickUpPowerUp::TowardsEnemyBaseDistanceMalus>);
+        f(Member<&PickUpPowerUp::IgnoreInRangeOfHostileControlTower>);
+    }
+};
+
+void Attack(const BotContext& bot, ServerDestructibleObject* target) {
+    const auto attack = bot.Agent->AutoAttack();
+    if (!attack || (attack->Target() == target && attack->AutoAttackEnabled() == (target != nullptr))) return;
+    attack->SetTarget(target);
+    attack->SetAutoAttackEnabled(target != nullptr);
+}
+
+/// Shoots at the best target in attack range, or holds its fire.
+struct TacticalAttack final : BotChoice<ServerDestructibleObject*> {
+    /// Also at neutral creeps that have done nothing.
+    bool IncludeCreeps = false;
+
+    void Act(BotContext& bot) const override {
+        // A tutorial keeps its pupil from harm, and shall look dangerous all the same.
+        const bool isTutorial = Common::GameModeExtensions::IsTutorial(bot.MapService.GameMode());
+        auto targets = OptionsAmong<ServerDestructibleObject>(
+            bot.HostileUnitsInRange, [&](const ServerUnit& unit) { return bot.IsInAttackRange(unit) && (isTutorial || !unit.Invincible()); });
+        for (const auto& creep : bot.NeutralCreeps) {
+            if (IncludeCreeps && bot.IsInAttackRange(*creep) && std::ranges::count(targets, creep.get()) == 0) targets.push_back(creep.get());
+        }
+        Attack(bot, GetBest(bot, targets));
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<TacticalAttack, BotChoice>);
+        f(Member<&TacticalAttack::IncludeCreeps>);
+    }
+};
+
+struct StopAutoAttack final : BotAction {
+    void Act(BotContext& bot) const override { Attack(bot, nullptr); }
+
+    static void Fields(auto&&) {}
+};
+
+const Engine::Register<TacticalMovement, FollowPathToStrategicPosition, StopMovement, ApproachClosestEnemyTank,
+                       ApproachDedicatedTarget, PickUpPowerUp, TacticalAttack, StopAutoAttack>
+    registered;
+
+}  // namespace
+
+void TacticalMovement::Act(BotContext& bot) const {
+    if (!bot.DedicatedTarget || bot.TravelPositions.empty()) return;
+    const Vector3 best = GetBest(bot, bot.TravelPositions);
+    // An earlier order would carry the bot away from the best place.
+    if (Distance(best, bot.Agent->Position()) <= atDestinationThreshold) return Stop(bot);
+    FollowPath(bot, best);
+}
+
+}  // namespace Vornholt::Game::Server
