@@ -93,6 +93,7 @@ foreach(folder game/server/objects game/server/motors game/server/skills game/se
                server/ai server/match)
   tests(${folder} USES support/match)
 endforeach()
+add_dependencies(server_match_test gameserver)  # some of its tests start the program
 tests(ui/framework USES ui/framework engine/device)
 tests(ui/widgets   USES ui/framework engine/device)
 foreach(folder lobby game/client ui/hud ui/lobby client/launcher play)

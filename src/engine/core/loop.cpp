@@ -26,6 +26,7 @@ struct LoopState {
     std::array<std::vector<std::function<void()>>, 8> Steps;
     double GameTime = 0, FixedTime = 0;
     int TargetFrameRate = 60;
+    bool FullSpeed = false;
     bool InFrame = false;
     std::atomic<bool> Quitting = false;
 };
@@ -120,6 +121,10 @@ void Loop::Run() {
     using Duration = std::chrono::duration<double>;
     auto before = Clock::now(), next = before;
     while (!state.Quitting) {
+        if (state.FullSpeed) {
+            Pass(Time::StepLength());
+            continue;
+        }
         const bool oneFramePerStep = state.TargetFrameRate <= 0;
         const double length = oneFramePerStep ? Time::StepLength() : 1.0 / state.TargetFrameRate;
         next += std::chrono::duration_cast<Clock::duration>(Duration(length));
@@ -143,6 +148,8 @@ void Loop::Quit() { State().Quitting = true; }
 int Loop::TargetFrameRate() { return State().TargetFrameRate; }
 void Loop::SetTargetFrameRate(int framesPerSecond) { State().TargetFrameRate = framesPerSecond; }
 
+void Loop::RunAtFullSpeed() { State().FullSpeed = true; }
+
 void Loop::SetPaused(bool paused) { LifeCycle::Pause(paused); }
 void Loop::SetFocused(bool focused) { LifeCycle::Focus(focused); }
 
@@ -154,7 +161,7 @@ void Loop::Reset() {
     LifeCycle::RemoveDestroyed();
     Scheduler::Reset();  // what the last hooks began
     state.GameTime = state.FixedTime = 0;
-    state.Quitting = false;
+    state.Quitting = state.FullSpeed = false;
     Time::Set(0, 0);
     Time::SetFixedTime(0);
     Clock::SetUtc({});

@@ -25,6 +25,8 @@ public:
 
     static int TargetFrameRate();
     static void SetTargetFrameRate(int framesPerSecond);
+    /// From now on `Run` makes one pass per fixed step and does not sleep: for replays.
+    static void RunAtFullSpeed();
 
     /// Where the layers above the core take part in a pass.
     enum class Stage { Completions, Input, Contacts, Pointers, Animation, Layout, Picture, FrameEnd };

@@ -50,7 +50,7 @@ struct GameServerConfig {
     bool enablestatusserver = false;
     std::string updateurl;
     bool enablecreditslog = false;
-    std::string recordsessionsto, replaysession;
+    std::string eventlogfolder, recordsessionsto, replaysession;
 
     static void Fields(auto&& f) {
         f(Member<&GameServerConfig::gameserver>);
@@ -58,6 +58,7 @@ struct GameServerConfig {
         f(Member<&GameServerConfig::enablestatusserver>);
         f(Member<&GameServerConfig::updateurl>);
         f(Member<&GameServerConfig::enablecreditslog>);
+        f(Member<&GameServerConfig::eventlogfolder>);
         f(Member<&GameServerConfig::recordsessionsto>);
         f(Member<&GameServerConfig::replaysession>);
     }
@@ -127,8 +128,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             {GameServerLobbyHost, GameServerLobbyPort},
                             EnableGameStatusServer,
                             AssetBundleUpdateUrl,
-                            enableCreditsLog_,
-                            "",
+                            enableCreditsLog_, EventLogFolder, "",
                             ""};
     Engine::FromJson(text.str(), config);
     GameServerPort = config.gameserver.listeningport;
@@ -137,6 +137,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
     GameServerLobbyPort = config.lobbycore.listeningport;
     AssetBundleUpdateUrl = config.updateurl;
     enableCreditsLog_ = config.enablecreditslog;
+    EventLogFolder = config.eventlogfolder;
     recordingFolder_ = config.recordsessionsto;
     playbackFile_ = config.replaysession;
 } catch (const std::exception& failure) {

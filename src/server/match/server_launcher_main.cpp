@@ -134,6 +134,7 @@ private:
         }
         FindIdentity(context);
         if (context.PlaySessionDump()) {  // the dump holds its match
+            Engine::Loop::RunAtFullSpeed();
             Scenes::LoadAsync(context.MapSceneName);
         } else {
             WaitForMatch();

@@ -1,11 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "game/core/records/map_specification.h"
+#include "game/core/scene/i_map.h"
+#include "game/core/skill/skill_specification.h"
+#include "game/server/objectives/server_base.h"
+#include "game/server/objects/server_tank.h"
+#include "protocol/match/client_to_server/instance_messages.h"
+#include "protocol/match/client_to_server/match_service_messages.h"
+#include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/match_flow.h"
+#include "protocol/match/server_to_client/research.h"
 #include "support/match/match_harness.h"
+
 namespace Vornholt::Game::Server {
-TEST(Phases, Start) {
+namespace {
+
+using Common::GameMode;
+using Common::MatchEndReason;
+using Common::MatchPlayerState;
+using Common::Team;
+using enum Common::ServerMapState;
+using testing::ElementsAre;
+
+bool IsBaseTarget(const Core::MapObjectSpecification& record) { return dynamic_cast<const Core::BaseTargetSpecification*>(&record); }
+
+struct Phases : testing::Test {
+    Phases() { match.KeepOnlyMapObjects(IsBaseTarget); }
+
+    bool Ends(double seconds) {
+        return match.RunUntil([&] { return match.Service().MatchResult() != nullptr; }, seconds);
+    }
+    const ToLobbyCore::MatchResult& Result() const { return *match.Service().MatchResult(); }
+
     MatchHarness match;
-    match.KeepOnlyMapObjects();
-    match.AddPlayer(Common::Team::Team01);
-    match.Start();
+    ScriptedClient& anna = match.AddPlayer(Team::Team01);
+};
+
+TEST_F(Phases, AMatchGoesThroughItsPhasesAndEndsWithABaseTarget) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team02);
+    match.Configuration.PreparationPhaseTimeout = 3;
+    match.Prepare();
+    EXPECT_EQ(anna.Last<ToClient::StartPhase>().PhaseDurationSec, 3);
+    EXPECT_EQ(anna.Tank().Credits(), match.Service().Map().MapSpecification().InitialCredits);
+    match.Run(2.8);
+    EXPECT_EQ(match.Service().GameState(), PreparationPhase);
+    match.Run(0.5);
+    EXPECT_EQ(match.Service().GameState(), InMatch);
+
+    match.Run(2);
+    match.Service().AllOfTeam<ServerBaseTarget>(Team::Team01).at(0)->SetHullPoints(0);
+    ASSERT_TRUE(Ends(1));
+    std::vector<Common::ServerMapState> phases;
+    for (const auto* phase : anna.Received<ToClient::StartPhase>()) phases.push_back(phase->Phase);
+    EXPECT_THAT(phases, ElementsAre(WaitingForPlayers, PreparationPhase, InMatch, MatchFinished));
+    EXPECT_EQ(boris.Last<ToClient::StartPhase>().WinningTeam, Team::Team02);
+    EXPECT_EQ(Result().PlayerResults.at(0).PlayerState, MatchPlayerState::Lost);
+    EXPECT_EQ(Result().PlayerResults.at(1).PlayerState, MatchPlayerState::Won);
+    EXPECT_GT(Result().PlayerResults[1].GainedExperiencePoints, Result().PlayerResults[0].GainedExperiencePoints);
+    EXPECT_NEAR(Result().EndUtc.SecondsSince(Result().BeginUtc), 2.3, 0.3) << "the match clock moves with the steps";
+
+    const uint32_t lastTick = match.Service().CurrentTick();
     match.Run(1);
+    EXPECT_EQ(match.Service().CurrentTick(), lastTick);
 }
+
+TEST_F(Phases, WithoutAnyHumanTheMatchIsAbortedAfterTheWait) {
+    match.Configuration.WaitingForPlayersTimeout = 2;
+    match.Start();
+    EXPECT_FALSE(Ends(1.9));
+    ASSERT_TRUE(Ends(0.5));
+    EXPECT_EQ(Result().EndReason, MatchEndReason::AbortMatch);
+    EXPECT_EQ(Result().PlayerResults.at(0).PlayerState, MatchPlayerState::Aborted);
+}
+
+TEST_F(Phases, TooLongAMatchEndsWithoutWinnerOrRewards) {
+    match.Configuration.MaxMatchLengthSec = 2;
+    match.Play();
+    ASSERT_TRUE(Ends(2.5));
+    EXPECT_EQ(Result().EndReason, MatchEndReason::GrandTimeout);
+    EXPECT_EQ(Result().WinningTeam, Team::TeamInvalid);
+    EXPECT_TRUE(Result().PlayerResults.at(0).RewardList.empty());
+}
+
+TEST_F(Phases, AModeWithoutRewardsStillTellsItsClientsAndReportsItsPlayers) {
+    match.Setup.GameMode = GameMode::Events;
+    match.ExpectError("game mode not supported");
+    match.Play();
+    match.Service().FinishMatch(MatchEndReason::EndMatch);
+    match.Step();
+    EXPECT_EQ(anna.Last<ToClient::StartPhase>().Phase, MatchFinished);
+    EXPECT_EQ(Result().PlayerResults.size(), 1u);
+}
+
+TEST_F(Phases, OnlyAPlayerWithTheRightMayEndTheMatch) {
+    ScriptedClient& spectator = match.AddClient(anna.Token);
+    match.Setup.DevelopmentRights = Common::DevelopmentRights::EnableMapDevelopmentMenu;
+    match.Play();
+    spectator.Login(true);
+    FromClient::InstantMatchFinishRequest request;
+    request.MatchEndReason = MatchEndReason::EndMatch;
+    request.WinningTeam = Team::Team02;
+
+    spectator.Send(request);
+    anna.Send(FromClient::AbortMatchRequest());  // for solo matches only
+    EXPECT_FALSE(Ends(0.5));
+    anna.Send(request);
+    ASSERT_TRUE(Ends(0.1));
+    EXPECT_EQ(Result().WinningTeam, Team::Team02);
+}
+
+TEST_F(Phases, DevelopersRequestsDoNothingWithoutTheRight) {
+    match.Play();
+    anna.Send(FromClient::RequestWipeTanks());
+    anna.Send(FromClient::InstantMatchFinishRequest());
+    EXPECT_FALSE(Ends(0.5));
+    EXPECT_TRUE(anna.Tank().IsAlive());
+}
+
+TEST_F(Phases, AnIdlePlayerIsWarnedThenReplacedAndEarnsNothing) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team02);
+    match.Configuration.AfkTimeoutWarning = 2;
+    match.Configuration.AfkTimeout = 4;
+    match.Play();
+    const auto playOn = [&](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            boris.Command(FromClient::UnitStopMovement());
+            anna.Send(FromClient::TimeSyncRequest());  // clients send it by themselves
+            match.Run(1);
+        }
+    };
+    playOn(3);
+    EXPECT_EQ(anna.Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::AfkWarning);
+    EXPECT_TRUE(anna.IsConnected());
+    playOn(2);
+    EXPECT_FALSE(anna.IsConnected());
+    EXPECT_TRUE(anna.Tank().IsAIControlled);
+    EXPECT_TRUE(match.Service().IsGameAbandoned());
+    EXPECT_TRUE(boris.Received<ToClient::ShowSystemMessage>().empty());
+
+    match.Service().FinishMatch(MatchEndReason::EndMatch);
+    EXPECT_TRUE(Result().PlayerResults.at(0).WasAfk);
+    EXPECT_EQ(Result().PlayerResults[0].GainedExperiencePoints, 0);
+    EXPECT_GT(Result().PlayerResults[1].GainedExperiencePoints, 0);
+}
+
+TEST_F(Phases, AMatchWhoseHumansStayAwayIsAborted) {
+    match.Configuration.DisconnectedTimeout = 2;
+    match.Play();
+    anna.Disconnect();
+    match.Run(1.5);
+    anna.Login();
+    anna.Disconnect();
+    EXPECT_FALSE(Ends(1.9)) << "coming back starts the time anew";
+    ASSERT_TRUE(Ends(0.5));
+    EXPECT_EQ(Result().EndReason, MatchEndReason::AbortMatch);
+}
+
+TEST_F(Phases, ASyncCallbackThatFailsLeavesTheOthersRunning) {
+    struct Listener : std::enable_shared_from_this<Listener> {
+        int Calls = 0;
+        void Fail() { throw std::runtime_error("broken"); }
+        void Count() { ++Calls; }
+    };
+    match.ExpectError("exception in OnNetworkSync");
+    match.Play();
+    const auto listener = std::make_shared<Listener>();
+    match.Service().OnNetworkSync.Add(listener.get(), &Listener::Fail);
+    match.Service().OnNetworkSync.Add(listener.get(), &Listener::Count);
+    match.Step(30);
+    EXPECT_EQ(listener->Calls, 3);
+}
+
+TEST_F(Phases, CreditsAndResearchPointsComeAtTheMapsRatesFromTheStartOfTheMatch) {
+    match.Prepare();
+    const Core::MapSpecification& map = match.Service().Map().MapSpecification();
+    match.Service().AddResearchPoints(Team::Team01, 50, ResearchPointsChangeContext::KillReward);
+    match.Run(1);
+    EXPECT_EQ(anna.Last<ToClient::ResearchState>().ResearchPoints, 0);
+
+    match.Service().StartMatch();
+    match.Run(2 * map.IntervalDurationS + 0.5);
+    EXPECT_FLOAT_EQ(anna.Tank().Credits(), map.InitialCredits + 3 * map.CreditsPerInterval + (0 + 1 + 2) * map.CreditsIntervalMultiplicator);
+    EXPECT_NEAR(anna.Last<ToClient::ResearchState>().ResearchPoints, map.ResearchPointsPerS * (2 * map.IntervalDurationS + 1), 0.001);
+    EXPECT_EQ(match.Service().GetDominationPoints(Team::TeamInvalid), 0);
+}
+
+TEST_F(Phases, ATeamBuysItsNextResearchWhenItHasMoreThanThePriceAndATank) {
+    match.Play();
+    const auto& research = *match.Configuration.ResearchAutoBuyList.at(0);
+    for (const Team team : Common::Teams::PlayerTeams) {
+        match.Service().AddResearchPoints(team, research.Price(), ResearchPointsChangeContext::KillReward);
+    }
+    match.Step(10);
+    EXPECT_EQ(anna.Last<ToClient::ResearchExecuted>().Type, research.Type);
+    EXPECT_EQ(anna.Last<ToClient::ResearchState>().ResearchProgressLevel, "1");
+    EXPECT_LT(match.Service().GetResearchPoints(Team::Team01), 1);
+    EXPECT_GT(match.Service().GetResearchPoints(Team::Team02), research.Price());
+}
+
+}  // namespace
 }  // namespace Vornholt::Game::Server

@@ -152,6 +152,7 @@ void MatchHarness::Step(int steps) {
         for (ScriptedClient& client : clients_) {
             if (client.connection_) client.connection_->ProcessEvents();
         }
+        if (AfterStep) AfterStep();
     }
 }
 

@@ -136,6 +136,8 @@ public:
     /// Prepares, and begins the match proper at once.
     void Play();
 
+    /// Runs after every step.
+    std::function<void()> AfterStep;
     void Step(int steps = 1);
     void Run(double seconds);
     /// False when it has not come true within so many seconds.

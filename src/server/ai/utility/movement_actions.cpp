@@ -3,7 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/require.h"
 #include "engine/navigation/navigation.h"
-#include "game/core/motors/movement_helper.h"
+#include "game/core/motors/geometry_util.h"
 #include "game/server/npcs/server_npc.h"
 #include "game/server/objectives/server_power_up_spot.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
@@ -12,11 +12,10 @@
 // The actions with which a bot drives and aims.
 namespace Vornholt::Game::Server {
 
+using Core::NavMeshLayerMask;
 using Engine::Navigation;
 
 namespace {
-
-const int allGround = Core::NavMeshLayerMask::DefaultLayerMask;
 
 Core::IMovementMotor& MotorOf(const BotContext& bot) { return Engine::Require(bot.Agent->MovementMotor()); }
 
@@ -45,7 +44,7 @@ bool Evade(BotContext& bot, const Vector3& heading) {
 
     const Quaternion aside = Quaternion::AngleAxis(Engine::Random::Game().Range(70.f, 290.f), Vector3::Up);
     const Vector3 place = here + aside * heading.Flat().Normalized() * evasionDistance;
-    MotorOf(bot).SetTargetPoint(Navigation::Sample(place, evasionDistance, allGround).value_or(place));
+    MotorOf(bot).SetTargetPoint(Navigation::Sample(place, evasionDistance, NavMeshLayerMask::DefaultLayerMask).value_or(place));
     headway.SinceTick = headway.EvadingUntilTick = service.TickIn(evasionSec);
     return true;
 }
@@ -60,7 +59,7 @@ void DriveTowards(BotContext& bot, const Vector3& point) {
 bool FollowPath(BotContext& bot, const Vector3& goal, std::optional<Vector3> end = {}) {
     static std::vector<Vector3> corners;
     const Vector3 here = bot.Agent->Position();
-    if (!Navigation::Path(here, goal, allGround, corners)) return false;
+    if (!Navigation::Path(here, goal, NavMeshLayerMask::DefaultLayerMask, corners)) return false;
     // A corner that the unit has all but reached would be behind it long before it thinks again.
     constexpr float cornerReached = 1.5f;
     size_t next = 1;
@@ -82,7 +81,7 @@ struct FollowPathToStrategicPosition final : BotAction {
         if (!target || bot.DistanceTo(*target) < AtWaypointThreshold) return Stop(bot);
         constexpr float widestSearch = 10'000;
         for (float radius = 5; radius <= widestSearch; radius *= 2) {
-            if (const auto ground = Navigation::Sample(target->Position(), radius, allGround)) {
+            if (const auto ground = Navigation::Sample(target->Position(), radius, NavMeshLayerMask::DefaultLayerMask)) {
                 FollowPath(bot, ground->Flat(), target->Position());
                 return;
             }

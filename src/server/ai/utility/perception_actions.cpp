@@ -3,7 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/render/debug_draw.h"
-#include "game/core/motors/movement_helper.h"
+#include "game/core/motors/geometry_util.h"
 #include "game/server/npcs/server_lane_unit.h"
 #include "game/server/npcs/server_npc.h"
 #include "game/server/objectives/server_power_up_spot.h"

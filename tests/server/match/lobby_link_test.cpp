@@ -1,0 +1,83 @@
+#include "game/server/objects/server_tank.h"
+#include "game/server/server_context.h"
+#include "net/link/intern_connection.h"
+#include "server/match/lobby_core_link.h"
+#include "server/match/scripted_lobby_core.h"
+
+namespace Vornholt::Game::Server {
+namespace {
+
+using Common::Team;
+
+/// A dedicated match whose lobby core is in this process, so that seconds pass as fast as steps.
+struct LobbyLink : testing::Test {
+    LobbyLink() {
+        ServerContext& context = ServerContext::Current();
+        context.LocalServer = false;
+        context.GameServerLocalIP = "127.0.0.1";
+        context.GameServerPort = 0;
+        context.GameServerLobbyPort = lobby.Port();
+        LobbyCoreClient::Shared(std::make_shared<Net::InternConnection>(LobbyCoreClient::Protocol));
+        match.AfterStep = [this] { lobby.ProcessEvents(); };
+        match.KeepOnlyMapObjects();
+    }
+
+    ScriptedLobbyCore lobby;
+    MatchHarness match;
+    ScriptedClient& anna = match.AddPlayer(Team::Team01);
+};
+
+TEST_F(LobbyLink, ALobbyCoreThatWasAwayGetsTheResultOnce) {
+    match.Play();
+    lobby.Stop();
+    match.Run(1);
+    match.Service().FinishMatch(Common::MatchEndReason::EndMatch);
+    match.Run(12);
+    lobby.Clear();
+    lobby.StartAgain();
+    match.Run(11);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::RegisterGameServer>().size(), 1u);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::MatchResult>().size(), 1u);
+    EXPECT_TRUE(lobby.Received<ToLobbyCore::MatchReady>().empty());
+}
+
+TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {
+    match.Play();
+    lobby.Stop();
+    lobby.Clear();
+    lobby.StartAgain();
+    match.Run(4.5);
+    EXPECT_TRUE(lobby.Messages.empty());
+    match.Run(5);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::MatchReady>().size(), 1u);
+    EXPECT_GE(lobby.Received<ToLobbyCore::Alive>().size(), 2u);
+}
+
+TEST_F(LobbyLink, OnlyMissingHumansAreReported) {
+    match.AddPlayer(Team::Team02);
+    match.AddBot(Team::Team02, "NoTank");
+    match.ExpectError("NoTank is no tank");
+    match.Configuration.WaitingForPlayersTimeout = 1;
+    match.Start();
+    anna.Login();
+    match.Run(2);
+    ASSERT_EQ(lobby.Received<ToLobbyCore::PlayerTimeout>().size(), 1u);
+    EXPECT_EQ(lobby.Last<ToLobbyCore::PlayerTimeout>().AccountId, 2);
+}
+
+TEST_F(LobbyLink, AKickedPlayerStaysOutAndABotDrivesForHim) {
+    match.Play();
+    FromLobbyCore::KickPlayer kick;
+    kick.OneTimeToken = anna.Token;
+    lobby.Send(kick);
+    match.Step(2);
+    EXPECT_FALSE(anna.IsConnected());
+    for (const bool asSpectator : {false, true}) {
+        anna.Login(asSpectator);
+        EXPECT_FALSE(anna.IsConnected());
+    }
+    EXPECT_TRUE(anna.Tank().IsAIControlled);
+}
+
+}  // namespace
+}  // namespace Vornholt::Game::Server
