@@ -162,7 +162,7 @@ TEST_F(Login, ATankObeysOnlyItsOwner) {
     match.Play();
     FromClient::SetAutobuyShopItems wish;
     wish.InstanceId = anna.TankId();
-    wish.AutobuyShopItems = true;
+    wish.Autobuy = true;
     boris.Send(wish);
     match.Step();
     EXPECT_FALSE(anna.Tank().AutobuyShopItems);
