@@ -22,7 +22,7 @@ void UtilityAI::OnFixedStep() {
     secondsLeft_ -= Time::StepLength();
     if (secondsLeft_ > 0) return;
     secondsLeft_ = std::max(secondsLeft_ + Interval, 0.f);
-    auto* provider = Object()->GetComponent<IAIContextProvider>();
+    auto* provider = Object()->GetComponentInParent<IAIContextProvider>();
     AIContext* context = provider ? provider->GetContext(Id) : nullptr;
     if (context && Graph) Graph->Execute(*context);
 }

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// A component beside the AI that knows its context.
+/// A component beside the AI, or above it, that knows its context.
 class IAIContextProvider {
 public:
     virtual ~IAIContextProvider() = default;

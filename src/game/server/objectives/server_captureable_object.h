@@ -30,6 +30,10 @@ public:
     const std::string& DisplayName() const { return specification_.DisplayName; }
     /// `TeamNeutral` while nobody captures.
     Common::Team CapturingTeam() const { return capturingTeam_; }
+    /// The team holds it, and another one is capturing it.
+    bool IsContestedFor(Common::Team team) const {
+        return Team() == team && capturingTeam_ != team && capturingTeam_ != Common::Team::TeamNeutral;
+    }
     /// The progress of the capturing team, 0 to 1.
     float CaptureLevel() const { return captureLevel_; }
     virtual float CapturePointsPerSecondPerTank(Common::Team team) const;
