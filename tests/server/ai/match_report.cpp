@@ -1,0 +1,116 @@
+#include "server/ai/match_report.h"
+
+#include "engine/core/text.h"
+#include "game/server/npcs/server_lane_unit.h"
+#include "game/server/objectives/server_control_point.h"
+#include "game/server/objectives/server_power_up_spot.h"
+#include "game/server/objects/server_tank.h"
+#include "game/server/skills/server_user_triggered_skill.h"
+#include "protocol/match/server_to_client/research.h"
+#include "support/match/bot_match.h"
+
+namespace Vornholt::Game::Server {
+
+using Engine::Format;
+
+namespace {
+
+/// Looks at one tank after every step.
+class TankWatch {
+public:
+    TankWatch(ServerTank& tank, MatchReport::Tank& report) : tank_(tank), report_(report) {
+        report.Id = tank.TankId();
+        report.Team = tank.Team();
+        for (const UnitSkillSlot& slot : tank.Skills()) {
+            auto& casts = report.Casts.emplace_back();
+            if (slot.Skill()->Specification().TargetingType == Core::SkillTargetingType::Passive) continue;
+            casts = 0;
+            activations_.push_back(slot.Skill()->OnActivation.Subscribe([&report, index = report.Casts.size() - 1](auto&) { ++*report.Casts[index]; }));
+        }
+        activations_.push_back(tank.RecallSkill()->OnActivation.Subscribe([&report](auto&) { ++report.Recalls; }));
+    }
+
+    void Look() {
+        const float now = tank_.MapService().CurrentPhaseTimeSec();
+        const bool wantsToDrive = tank_.IsAlive() && tank_.MovementMotor() && tank_.MovementMotor()->IsMoving();
+        const bool hasFought = tank_.SummedDamageDealt != std::exchange(report_.Damage, tank_.SummedDamageDealt);
+        if (!wantsToDrive || hasFought || Distance(tank_.Position(), place_) > 5) {
+            place_ = tank_.Position();
+            since_ = now;
+        }
+        if (now - since_ > report_.LongestStuckSec) {
+            report_.LongestStuckSec = now - since_;
+            report_.StuckAt = Format("{0:F0} {1:F0} at {2:F0} s", place_.X, place_.Z, since_);
+        }
+        report_.Kills = tank_.Kills();
+        report_.Deaths = tank_.Deaths();
+        report_.Purchases = tank_.Statistics.Upgrades.UpgradesExecuted;
+    }
+
+private:
+    ServerTank& tank_;
+    MatchReport::Tank& report_;
+    std::vector<Engine::Subscription> activations_;
+    Vector3 place_;
+    float since_ = 0;
+};
+
+template <class T, class Test>
+int32_t Count(const IServerMapService& service, Test test) {
+    return static_cast<int32_t>(std::ranges::count_if(service.All<T>(), [&](const auto& object) { return test(*object); }));
+}
+
+}  // namespace
+
+std::string MatchReport::ToString() const {
+    std::string teams[2];
+    int32_t kills[2] = {};
+    for (const Tank& tank : Tanks) {
+        const bool isSecond = tank.Team == Common::Team::Team02;
+        teams[isSecond] += " " + tank.Id.substr(4);
+        kills[isSecond] += tank.Kills;
+    }
+    return Format("{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7};{8} against{9}",
+                  Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, teams[0], teams[1]);
+}
+
+MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double minutes) {
+    MatchHarness match(seed);
+    match.Setup.PlayMode = playMode;
+    ScriptedClient& client = AddEightBots(match, seed);
+    match.Prepare();
+    IServerMapService& service = match.Service();
+    EXPECT_TRUE(match.RunUntil([&] { return service.GameState() == Common::ServerMapState::InMatch; }, 100));
+
+    MatchReport report;
+    report.Tanks.resize(service.Tanks().size());
+    std::deque<TankWatch> watches;
+    for (const auto& tank : service.Tanks()) watches.emplace_back(*tank, report.Tanks[watches.size()]);
+    std::vector<Engine::Subscription> subscriptions;
+    for (const auto& point : service.All<ServerControlPoint>()) {
+        subscriptions.push_back(point->OnCaptured.Subscribe([&](auto&&...) { ++report.Captures; }));
+    }
+    for (const auto& tower : service.All<ServerControlTower>()) {
+        subscriptions.push_back(tower->OnDeath.Subscribe([&](auto&) { ++report.TowersDestroyed; }));
+    }
+
+    int32_t powerUps = 0;
+    const auto lookAndSeeTheEnd = [&] {
+        if (service.MatchResult()) return true;
+        report.Minutes = service.CurrentPhaseTimeSec() / 60;
+        for (TankWatch& watch : watches) watch.Look();
+        const int32_t before = std::exchange(powerUps, Count<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp)));
+        report.PowerUpsTaken += std::max(before - powerUps, 0);
+        report.Researches += static_cast<int32_t>(client.Received<ToClient::ResearchExecuted>().size());
+        client.Clear();
+        return false;
+    };
+    if (!match.RunUntil(lookAndSeeTheEnd, minutes * 60)) service.FinishMatch(Common::MatchEndReason::GrandTimeout);
+
+    report.EndReason = service.MatchResult()->EndReason;
+    report.Winner = service.MatchResult()->WinningTeam;
+    report.Warnings = match.Warnings();
+    return report;
+}
+
+}  // namespace Vornholt::Game::Server

@@ -1,0 +1,32 @@
+#include "support/match/bot_match.h"
+
+#include "engine/core/random.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/records/tank_specification.h"
+#include "game/server/server_context.h"
+
+namespace Vornholt::Game::Server {
+
+ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed) {
+    std::map<Core::UnitSpecification::Role, std::vector<std::string>> tanksByRole;
+    for (const auto* tank : ServerContext::Current().ResourceManager()->Tanks()) {
+        if (tank->BotTank) tanksByRole[tank->UnitRole].push_back(tank->Id);
+    }
+    Engine::Random random;
+    random.SetSeed(seed);
+    ScriptedClient* client = nullptr;
+    for (const Common::Team team : Common::Teams::PlayerTeams) {
+        for (const auto& [role, tanks] : tanksByRole) {
+            const std::string& tank = tanks[random.Range(0, static_cast<int32_t>(tanks.size()))];
+            if (client) {
+                match.AddBot(team, tank, Common::BotMode::UtilityAI);
+            } else {
+                client = &match.AddPlayer(team, tank);
+                match.Setup.Players.back().SimulateAsBot = true;
+            }
+        }
+    }
+    return *client;
+}
+
+}  // namespace Vornholt::Game::Server

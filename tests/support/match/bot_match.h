@@ -1,0 +1,11 @@
+#pragma once
+
+#include "support/match/match_harness.h"
+
+namespace Vornholt::Game::Server {
+
+/// Two teams of four bots, one of each role, drawn from the seed. The first of them is a client's, as a match needs
+/// one; that client is returned.
+ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed);
+
+}  // namespace Vornholt::Game::Server
