@@ -94,6 +94,7 @@ foreach(folder game/server/objects game/server/motors game/server/skills game/se
   tests(${folder} USES support/match)
 endforeach()
 add_dependencies(server_match_test gameserver)  # some of its tests start the program
+add_dependencies(server_match_bench engine_navigation_bench)  # its yardstick
 tests(ui/framework USES ui/framework engine/device)
 tests(ui/widgets   USES ui/framework engine/device)
 foreach(folder lobby game/client ui/hud ui/lobby client/launcher play)

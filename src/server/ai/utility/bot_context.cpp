@@ -37,10 +37,10 @@ public:
     void OnDestroy() override { context_ = nullptr; }
 
     Engine::AIContext* GetContext(const std::string&) override {
-        // The dead do not act, and nobody does when the tick stands still.
-        const bool canAct = context_ && context_->Agent->IsAlive() &&
-                            context_->MapService.GameState() < Common::ServerMapState::MatchFinished;
-        return canAct ? context_.get() : nullptr;
+        if (!context_ || context_->MapService.GameState() >= Common::ServerMapState::MatchFinished) return nullptr;
+        // A recall, or another skill that any order would break off, is left to run.
+        const ServerUnit& agent = *context_->Agent;
+        return agent.IsAlive() && agent.ActiveSkillInterruptTaskCounter() == 0 ? context_.get() : nullptr;
     }
 
 private:

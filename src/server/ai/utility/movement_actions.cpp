@@ -163,7 +163,7 @@ struct TacticalAttack final : BotChoice<ServerDestructibleObject*> {
         // A tutorial keeps its pupil from harm, and shall look dangerous all the same.
         const bool isTutorial = Common::GameModeExtensions::IsTutorial(bot.MapService.GameMode());
         auto targets = OptionsAmong<ServerDestructibleObject>(
-            bot.HostileUnitsInRange, [&](const ServerUnit& unit) { return bot.IsInAttackRange(unit) && (isTutorial || !unit.Invincible()); });
+            bot.HostileUnitsInRange, [&](const ServerUnit& unit) { return bot.IsInAttackRange(unit) && !unit.UntargetableByAutoAttacks() && (isTutorial || !unit.Invincible()); });
         for (const auto& creep : bot.NeutralCreeps) {
             if (IncludeCreeps && bot.IsInAttackRange(*creep) && std::ranges::count(targets, creep.get()) == 0) targets.push_back(creep.get());
         }
