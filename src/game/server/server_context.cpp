@@ -50,7 +50,7 @@ struct GameServerConfig {
     bool enablestatusserver = false;
     std::string updateurl;
     bool enablecreditslog = false;
-    std::string eventlogfolder, recordsessionsto, replaysession;
+    std::string recordsessionsto, replaysession;
 
     static void Fields(auto&& f) {
         f(Member<&GameServerConfig::gameserver>);
@@ -58,7 +58,6 @@ struct GameServerConfig {
         f(Member<&GameServerConfig::enablestatusserver>);
         f(Member<&GameServerConfig::updateurl>);
         f(Member<&GameServerConfig::enablecreditslog>);
-        f(Member<&GameServerConfig::eventlogfolder>);
         f(Member<&GameServerConfig::recordsessionsto>);
         f(Member<&GameServerConfig::replaysession>);
     }
@@ -128,7 +127,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             {GameServerLobbyHost, GameServerLobbyPort},
                             EnableGameStatusServer,
                             AssetBundleUpdateUrl,
-                            enableCreditsLog_, EventLogFolder, "",
+                            enableCreditsLog_, "",
                             ""};
     Engine::FromJson(text.str(), config);
     GameServerPort = config.gameserver.listeningport;
@@ -137,7 +136,6 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
     GameServerLobbyPort = config.lobbycore.listeningport;
     AssetBundleUpdateUrl = config.updateurl;
     enableCreditsLog_ = config.enablecreditslog;
-    EventLogFolder = config.eventlogfolder;
     recordingFolder_ = config.recordsessionsto;
     playbackFile_ = config.replaysession;
 } catch (const std::exception& failure) {

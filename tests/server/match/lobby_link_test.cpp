@@ -2,7 +2,7 @@
 #include "game/server/server_context.h"
 #include "net/link/intern_connection.h"
 #include "server/match/lobby_core_link.h"
-#include "server/match/scripted_lobby_core.h"
+#include "support/match/scripted_lobby_core.h"
 
 namespace Vornholt::Game::Server {
 namespace {

@@ -11,8 +11,8 @@
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/match_flow.h"
 #include "protocol/match/server_to_client/units.h"
-#include "server/match/game_server_process.h"
-#include "server/match/scripted_lobby_core.h"
+#include "support/match/game_server_process.h"
+#include "support/match/scripted_lobby_core.h"
 
 // The real program, over real sockets, in real time.
 namespace Vornholt::Game::Server {
@@ -104,7 +104,7 @@ struct Process : testing::TestWithParam<bool> {
 
     ScriptedLobbyCore lobby;
     const int32_t port = GameServerProcess::FreePort();
-    GameServerProcess server{Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0}}}, "eventlogfolder": "."}})", lobby.Port()), port};
+    GameServerProcess server{Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0}}}}})", lobby.Port()), port};
     std::deque<RemoteClient> clients;
 };
 

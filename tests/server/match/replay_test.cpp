@@ -9,9 +9,9 @@
 #include "net/link/intern_connection.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
-#include "server/match/game_server_process.h"
+#include "support/match/game_server_process.h"
 #include "server/match/lobby_core_link.h"
-#include "server/match/scripted_lobby_core.h"
+#include "support/match/scripted_lobby_core.h"
 
 namespace Vornholt::Game::Server {
 namespace {
@@ -76,7 +76,7 @@ TEST(LongReplay, TheThirdMatchOfAProcessEndsAlikeInAFreshOne) {
     const ToLobbyCore::MatchResult recorded = Record(folder, 3, seconds);
 
     const std::string dump = std::filesystem::directory_iterator(folder)->path();
-    GameServerProcess replay(Format(R"({{"replaysession": "{0}", "eventlogfolder": "."}})", dump), 7100);
+    GameServerProcess replay(Format(R"({{"replaysession": "{0}"}})", dump), 7100);
     EXPECT_EQ(replay.Wait(600), 0);
     for (const auto& player : recorded.PlayerResults) EXPECT_THAT(replay.Log(), testing::HasSubstr(player.ToString()));
 }

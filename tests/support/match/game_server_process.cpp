@@ -1,4 +1,4 @@
-#include "server/match/game_server_process.h"
+#include "support/match/game_server_process.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@
 #include <fstream>
 #include <thread>
 
-#include "server/match/scripted_lobby_core.h"
+#include "support/match/scripted_lobby_core.h"
 
 namespace Vornholt::Game::Server {
 
@@ -26,6 +26,7 @@ GameServerProcess::GameServerProcess(const std::string& configuration, int32_t p
     for (std::string& argument : arguments) pointers.push_back(argument.data());
     pointers.push_back(nullptr);
 
+    setenv("EVENT_LOG_FOLDER", ".", 1);
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addchdir_np(&actions, folder_.c_str());
