@@ -127,7 +127,8 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             {GameServerLobbyHost, GameServerLobbyPort},
                             EnableGameStatusServer,
                             AssetBundleUpdateUrl,
-                            enableCreditsLog_, "",
+                            enableCreditsLog_,
+                            "",
                             ""};
     Engine::FromJson(text.str(), config);
     GameServerPort = config.gameserver.listeningport;

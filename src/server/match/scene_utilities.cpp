@@ -37,7 +37,8 @@ struct ServerInfo final : Component {
         EventQueueSizeValue = server.LastEventQueueSize();
         PendingMessageValue = server.PendingMessages();
 
-        Show(GameStateText, Format("GameState: {0}/{1}", service->GameState(), service->IsGameAbandoned() ? "abandoned" : "active"));
+        Show(GameStateText,
+             Format("GameState: {0}/{1}", service->GameState(), service->IsGameAbandoned() ? "abandoned" : "active"));
         Show(PlayerAfkText, "Players Afk: " + service->GetPlayersAfkStatusString());
         Show(TickText, Format("Tick: {0}", service->CurrentTick()));
         Show(EventQueueSizeText, Format("EventQueue Size: {0}", EventQueueSizeValue));
@@ -59,7 +60,8 @@ struct ServerInfo final : Component {
 
 private:
     double RateOf(int64_t bytes, int64_t& lastBytes) const {
-        return std::round(static_cast<double>(bytes - std::exchange(lastBytes, bytes)) / UpdateInterval / 1024 * 100) / 100;
+        return std::round(static_cast<double>(bytes - std::exchange(lastBytes, bytes)) / UpdateInterval / 1024 * 100) /
+               100;
     }
     static void Show(const Ref<TextMesh>& label, std::string text) {
         if (label) label->Text = std::move(text);

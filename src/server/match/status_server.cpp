@@ -56,7 +56,8 @@ void StatusServer::Update() {
         if (ServerMapMain::IsHostingMatch()) return "";
         return "<!DOCTYPE html><html><head><title>GameServerStatus</title></head><body><h1>GameServerStatus</h1>"
                "<p>Not Hosting a match at the moment</p><p>ServerLog:<br/><pre>not hosting a match</pre></p>"
-               "<p>EngineLog:<br/><pre>" + EscapedForHtml(GetRecentEngineLog()) + "</pre></p></body></html>";
+               "<p>EngineLog:<br/><pre>" +
+               EscapedForHtml(GetRecentEngineLog()) + "</pre></p></body></html>";
     });
 }
 

@@ -8,6 +8,7 @@
 #include "engine/test_world.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/common_context.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/pool/world_object_pool_manager.h"
 #include "game/core/records/map_specification.h"
@@ -16,10 +17,11 @@
 #include "game/core/records/preload_pass.h"
 #include "game/core/records/tank_specification.h"
 #include "game/core/scene/map_main.h"
-#include "game/core/scene/match_side.h"
 #include "game/core/scene/scene_map_object_spawner.h"
 #include "game/core/skill/skill_specification.h"
+#include "game/server/server_context.h"
 #include "net/common/tank_meta_data.h"
+#include "protocol/lobbycore/messages.h"
 
 namespace Vornholt::Game::Core {
 
@@ -29,14 +31,16 @@ using Engine::EngineLogType;
 class MapTest : public Engine::TestWorld {
 protected:
     MapTest() {
-        MatchSide::Server.ResourceManager = [this]() -> IResourceLoader& { return loader_; };
-        MatchSide::RunLocal = [] { return true; };
+        CommonContext::RuntimeStartMode = EditorAppMode::Server;
+        Server::ServerContext& context = Server::ServerContext::Current();
+        context.LocalServer = true;
+        const auto withoutPlayers = std::make_shared<Server::FromLobbyCore::BeginMatch>();
+        withoutPlayers->GameMode = Common::GameMode::NormalPvp;
+        context.BeginMatch = withoutPlayers;
         Engine::Scenes::Load("SkirmishMap4vs4");
         Step(2);
     }
-    ~MapTest() override {
-        MatchSide::RunLocal = [] { return false; };
-    }
+    ~MapTest() override { CommonContext::RuntimeStartMode = EditorAppMode::Client; }
 
     std::vector<std::string> failures_;
     const std::shared_ptr<void> log_ =
@@ -47,9 +51,8 @@ protected:
     CachedResourceLoader loader_{Engine::Resources::Load<SharedResources>("SharedResources"), nullptr};
 };
 
-TEST_F(MapTest, StartsWithBothSidesAndKnowsAllThatTheMatchWillNeed) {
+TEST_F(MapTest, StartsAndKnowsAllThatTheMatchWillNeed) {
     EXPECT_TRUE(Engine::Scenes::IsLoaded("ServerMap"));
-    EXPECT_TRUE(Engine::Scenes::IsLoaded("ClientMap"));
     for (const bool server : {true, false}) {
         WorldObjectPoolManager pool(SceneObject::Create("Pool"));
         PreloadPass pass{MapMain::Current(), pool, server, CommonStatics::ClientFantastic};

@@ -25,7 +25,8 @@ public:
             auto& casts = report.Casts.emplace_back();
             if (slot.Skill()->Specification().TargetingType == Core::SkillTargetingType::Passive) continue;
             casts = 0;
-            activations_.push_back(slot.Skill()->OnActivation.Subscribe([&report, index = report.Casts.size() - 1](auto&) { ++*report.Casts[index]; }));
+            activations_.push_back(slot.Skill()->OnActivation.Subscribe(
+                [&report, index = report.Casts.size() - 1](auto&) { ++*report.Casts[index]; }));
         }
         activations_.push_back(tank.RecallSkill()->OnActivation.Subscribe([&report](auto&) { ++report.Recalls; }));
     }
@@ -57,7 +58,8 @@ private:
 
 template <class T, class Test>
 int32_t Count(const IServerMapService& service, Test test) {
-    return static_cast<int32_t>(std::ranges::count_if(service.All<T>(), [&](const auto& object) { return test(*object); }));
+    return static_cast<int32_t>(
+        std::ranges::count_if(service.All<T>(), [&](const auto& object) { return test(*object); }));
 }
 
 }  // namespace
@@ -70,8 +72,9 @@ std::string MatchReport::ToString() const {
         teams[isSecond] += " " + tank.Id.substr(4);
         kills[isSecond] += tank.Kills;
     }
-    return Format("{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7};{8} against{9}",
-                  Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, teams[0], teams[1]);
+    return Format(
+        "{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7};{8} against{9}",
+        Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, teams[0], teams[1]);
 }
 
 MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double minutes) {
@@ -99,7 +102,8 @@ MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double min
         if (service.MatchResult()) return true;
         report.Minutes = service.CurrentPhaseTimeSec() / 60;
         for (TankWatch& watch : watches) watch.Look();
-        const int32_t before = std::exchange(powerUps, Count<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp)));
+        const int32_t before =
+            std::exchange(powerUps, Count<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp)));
         report.PowerUpsTaken += std::max(before - powerUps, 0);
         report.Researches += static_cast<int32_t>(client.Received<ToClient::ResearchExecuted>().size());
         client.Clear();

@@ -38,6 +38,7 @@ struct MatchReport {
 };
 
 /// Plays until the match ends, or for so many minutes.
-MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode = Common::GamePlayMode::Skirmish, double minutes = 25);
+MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode = Common::GamePlayMode::Skirmish,
+                         double minutes = 25);
 
 }  // namespace Vornholt::Game::Server

@@ -18,7 +18,7 @@ void ExpectACleanEnd(const MatchReport& match) {
     }
 }
 
-TEST(Bots, PlayASkirmishToItsEnd) {
+TEST(LongBots, PlayASkirmishToItsEnd) {
     const MatchReport match = PlayBotMatch(1);
     SCOPED_TRACE(match.ToString());
     ExpectACleanEnd(match);
@@ -43,8 +43,9 @@ struct TankRecord {
         }
     }
     std::string ToString() const {
-        std::string text = Format("won {0:F0} % of {1}; per match: kills {2:F1}, deaths {3:F1}, damage {4:F0}, recalls {5:F1}, casts",
-                                  100 * Won / Matches, Matches, Kills / Matches, Deaths / Matches, Damage / Matches, Recalls / Matches);
+        std::string text = Format(
+            "won {0:F0} % of {1}; per match: kills {2:F1}, deaths {3:F1}, damage {4:F0}, recalls {5:F1}, casts",
+            100 * Won / Matches, Matches, Kills / Matches, Deaths / Matches, Damage / Matches, Recalls / Matches);
         for (const auto& [slot, casts] : Casts) text += Format(" {0:F1}", casts / Matches);
         return text;
     }
@@ -52,7 +53,9 @@ struct TankRecord {
 
 // FIRST_SEED and SEEDS choose other matches, for tuning.
 TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
-    const auto setting = [](const char* name, int32_t otherwise) { return getenv(name) ? atoi(getenv(name)) : otherwise; };
+    const auto setting = [](const char* name, int32_t otherwise) {
+        return getenv(name) ? atoi(getenv(name)) : otherwise;
+    };
     const int32_t firstSeed = setting("FIRST_SEED", 1), seeds = setting("SEEDS", 40);
     std::map<std::string, TankRecord> tanks;
     int32_t wonByFirstTeam = 0, ofGoodLength = 0, captures = 0, researches = 0, powerUps = 0;
@@ -75,7 +78,8 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
         EXPECT_GE(tank.Recalls / tank.Matches, 1) << id;
         for (const auto& [slot, casts] : tank.Casts) EXPECT_GE(casts / tank.Matches, 1) << id << ", skill " << slot + 1;
     }
-    std::cout << "Team01 won " << wonByFirstTeam << " of " << seeds << "; " << ofGoodLength << " took 8 to 14 minutes\n";
+    std::cout << "Team01 won " << wonByFirstTeam << " of " << seeds << "; " << ofGoodLength
+              << " took 8 to 14 minutes\n";
     EXPECT_NEAR(wonByFirstTeam, seeds / 2.0, seeds * 0.15);
     EXPECT_GE(ofGoodLength, seeds / 2);
     EXPECT_GT(std::min({captures, researches, powerUps}), 0);

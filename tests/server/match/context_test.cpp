@@ -25,7 +25,8 @@ TEST(ServerContext, TheCommandLineComesBeforeTheFileAndEndsAtAnOption) {
     EXPECT_FALSE(context.NoDamage());
 
     harness.ExpectError("No Game Server custom configuration found");
-    EXPECT_THROW(context.ParseCommandLineArgs(std::vector<std::string>{"gameserver", "missing.json", "72x"}), std::invalid_argument);
+    EXPECT_THROW(context.ParseCommandLineArgs(std::vector<std::string>{"gameserver", "missing.json", "72x"}),
+                 std::invalid_argument);
 }
 
 TEST(StatusServer, ShowsTheLogWithoutLettingItWriteThePage) {

@@ -19,7 +19,9 @@ using Common::GameMode;
 using Common::Team;
 using testing::ElementsAre;
 
-size_t AIsOf(const ServerTank& tank) { return tank.UnitObject()->GetComponentsInChildren<Engine::IAIContextProvider>().size(); }
+size_t AIsOf(const ServerTank& tank) {
+    return tank.UnitObject()->GetComponentsInChildren<Engine::IAIContextProvider>().size();
+}
 
 struct Login : testing::Test {
     Login() { match.KeepOnlyMapObjects(); }
@@ -35,7 +37,8 @@ TEST_F(Login, IsAnsweredInTheOrderThatTheClientNeeds) {
     std::vector<std::string> names;
     for (const auto& message : anna.Messages) names.push_back(Net::ShortName(Net::TypeOf(*message)));
     ASSERT_GT(names.size(), 5u);
-    EXPECT_THAT(std::vector(names.begin(), names.begin() + 4), ElementsAre("LoginResult", "Preload", "StartPhase", "PlayerLoadingState"));
+    EXPECT_THAT(std::vector(names.begin(), names.begin() + 4),
+                ElementsAre("LoginResult", "Preload", "StartPhase", "PlayerLoadingState"));
     EXPECT_THAT(names, testing::Contains("ReconnectFinished"));
     EXPECT_EQ(anna.Last<ToClient::CreateUnit>(anna.TankId()).OwnerId, anna.Last<ToClient::LoginResult>().PlayerId);
     EXPECT_THAT(anna.Last<ToClient::PlayerLoadingState>().LoadedPlayers, ElementsAre("Player1"));

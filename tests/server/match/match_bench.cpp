@@ -20,10 +20,14 @@ double ThreadMicroseconds() {
 
 /// The yardstick that makes machines comparable: what the libraries alone need for the engine benchmark's tick.
 double LibraryTickMicroseconds() {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("engine_navigation_bench");
-    FILE* output = popen(("'" + program + "' '--benchmark_filter=whole tick by the library' --benchmark_format=csv 2>/dev/null").c_str(), "r");
+    const std::string program =
+        std::filesystem::read_symlink("/proc/self/exe").replace_filename("engine_navigation_bench");
+    FILE* output = popen(
+        ("'" + program + "' '--benchmark_filter=whole tick by the library' --benchmark_format=csv 2>/dev/null").c_str(),
+        "r");
     double microseconds = 0;
-    for (char line[512]; fgets(line, sizeof line, output);) sscanf(line, "\"the whole tick by the library\",%*d,%*f,%lf", &microseconds);
+    for (char line[512]; fgets(line, sizeof line, output);)
+        sscanf(line, "\"the whole tick by the library\",%*d,%*f,%lf", &microseconds);
     pclose(output);
     return microseconds;
 }
@@ -42,7 +46,8 @@ void WholeMatch(benchmark::State& state) {
             const double start = ThreadMicroseconds();
             match.Step();
             ticks.push_back(ThreadMicroseconds() - start);
-            for (const auto& message : client.Messages) bytes += static_cast<double>(ToClient::BaseMessage::Protocol.Encode(*message)->Frame.size());
+            for (const auto& message : client.Messages)
+                bytes += static_cast<double>(ToClient::BaseMessage::Protocol.Encode(*message)->Frame.size());
         }
     }
 

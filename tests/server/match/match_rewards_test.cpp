@@ -47,7 +47,8 @@ TEST_F(Rewards, EachIsScaledAndRoundedUpButTheFirstMatchBonusIsNot) {
 
 TEST_F(Rewards, RepairsCountInStacks) {
     rules.DamageRepairedStacks = {100, 50, 3};
-    const std::pair<int32_t, std::optional<int32_t>> cases[] = {{99, {}}, {100, 1}, {149, 1}, {150, 2}, {250, 3}, {9000, 3}};
+    const std::pair<int32_t, std::optional<int32_t>> cases[] = {{99, {}}, {100, 1}, {149, 1},
+                                                                {150, 2}, {250, 3}, {9000, 3}};
     for (const auto& [repaired, stacks] : cases) {
         players[0].HitpointsRepaired = repaired;
         EXPECT_EQ(Earned(0, RewardTitle::PlayerRepairedSummedHitpoints), stacks) << repaired;
@@ -76,9 +77,12 @@ TEST_F(Rewards, TowersDecideOnCloseDefeatAndSuperiorWin) {
 }
 
 TEST_F(Rewards, ComponentsDropByWeightFromContainersThatTheExperienceOpens) {
-    const auto component = [](const std::string& id) { return Engine::Resources::Load<Core::ComponentSpecification>("GameData/Components/" + id); };
+    const auto component = [](const std::string& id) {
+        return Engine::Resources::Load<Core::ComponentSpecification>("GameData/Components/" + id);
+    };
     Core::ComponentReward reward;
-    reward.RewardList = {{0, 1, {component("ComponentTier05Variant01")}}, {3, 2, {component("ComponentTier00Variant01")}}};
+    reward.RewardList = {{0, 1, {component("ComponentTier05Variant01")}},
+                         {3, 2, {component("ComponentTier00Variant01")}}};
     const std::vector<Core::RewardContainer> containers{{1, 100, &reward}, {1, 200, &reward}, {0, 0, &reward}};
     EXPECT_TRUE(CalculateRewards(99, containers).empty());
     EXPECT_THAT(CalculateRewards(200, containers), testing::ElementsAre(testing::Pair("ComponentTier00Variant01", 4)));

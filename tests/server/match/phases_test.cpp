@@ -22,7 +22,9 @@ using Common::Team;
 using enum Common::ServerMapState;
 using testing::ElementsAre;
 
-bool IsBaseTarget(const Core::MapObjectSpecification& record) { return dynamic_cast<const Core::BaseTargetSpecification*>(&record); }
+bool IsBaseTarget(const Core::MapObjectSpecification& record) {
+    return dynamic_cast<const Core::BaseTargetSpecification*>(&record);
+}
 
 struct Phases : testing::Test {
     Phases() { match.KeepOnlyMapObjects(IsBaseTarget); }
@@ -180,8 +182,10 @@ TEST_F(Phases, CreditsAndResearchPointsComeAtTheMapsRatesFromTheStartOfTheMatch)
 
     match.Service().StartMatch();
     match.Run(2 * map.IntervalDurationS + 0.5);
-    EXPECT_FLOAT_EQ(anna.Tank().Credits(), map.InitialCredits + 3 * map.CreditsPerInterval + (0 + 1 + 2) * map.CreditsIntervalMultiplicator);
-    EXPECT_NEAR(anna.Last<ToClient::ResearchState>().ResearchPoints, map.ResearchPointsPerS * (2 * map.IntervalDurationS + 1), 0.001);
+    EXPECT_FLOAT_EQ(anna.Tank().Credits(),
+                    map.InitialCredits + 3 * map.CreditsPerInterval + (0 + 1 + 2) * map.CreditsIntervalMultiplicator);
+    EXPECT_NEAR(anna.Last<ToClient::ResearchState>().ResearchPoints,
+                map.ResearchPointsPerS * (2 * map.IntervalDurationS + 1), 0.001);
     EXPECT_EQ(match.Service().GetDominationPoints(Team::TeamInvalid), 0);
 }
 

@@ -66,7 +66,11 @@ struct Process : testing::TestWithParam<bool> {
         setup.UseUdp = GetParam();
         setup.DevelopmentRights = Common::DevelopmentRights::EnableMapDevelopmentMenu;
         for (const char* name : {"Anna", "Boris"}) {
-            setup.Players.push_back({.OneTimeToken = std::string("secret of ") + name, .AccountId = 1, .TeamId = Team::Team01, .TankId = "Tank024", .Name = name});
+            setup.Players.push_back({.OneTimeToken = std::string("secret of ") + name,
+                                     .AccountId = 1,
+                                     .TeamId = Team::Team01,
+                                     .TankId = "Tank024",
+                                     .Name = name});
         }
         lobby.Clear();
         lobby.Send(setup);
@@ -78,7 +82,8 @@ struct Process : testing::TestWithParam<bool> {
         std::shared_ptr<Net::Connection> connection = std::make_shared<Net::NetworkConnection>(protocol);
         if (GetParam()) connection = std::make_shared<Net::DatagramConnection>(protocol);
         client.Link = std::make_shared<Net::GenericClient>(connection);
-        client.Link->EventActions.SetAction<Net::MessageReceivedEventArgs>([&client](const auto& event) { client.Messages.push_back(event.Message); });
+        client.Link->EventActions.SetAction<Net::MessageReceivedEventArgs>(
+            [&client](const auto& event) { client.Messages.push_back(event.Message); });
         client.Link->Connect("127.0.0.1", port);
         Await([&] { return client.IsConnected(); }, "a connection");
         return client;
@@ -104,7 +109,8 @@ struct Process : testing::TestWithParam<bool> {
 
     ScriptedLobbyCore lobby;
     const int32_t port = GameServerProcess::FreePort();
-    GameServerProcess server{Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0}}}}})", lobby.Port()), port};
+    GameServerProcess server{
+        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0}}}}})", lobby.Port()), port};
     std::deque<RemoteClient> clients;
 };
 
@@ -178,7 +184,8 @@ TEST_P(LongProcess, ALobbyCoreThatDiesInTheMatchGetsTheResultOnceAndMayRetireThe
 }
 
 TEST_P(LongProcess, APortThatIsTakenIsTriedAgain) {
-    auto squatter = std::make_unique<Net::GenericServer<int>>(Net::ProtocolOf<ToLobbyCore::BaseMessage, FromLobbyCore::BaseMessage>);
+    auto squatter = std::make_unique<Net::GenericServer<int>>(
+        Net::ProtocolOf<ToLobbyCore::BaseMessage, FromLobbyCore::BaseMessage>);
     squatter->UseUdp = GetParam();
     squatter->Start({"127.0.0.1", port});
     BeginMatch();
@@ -203,11 +210,13 @@ TEST_P(LongProcess, TwentyMatchesLeaveTheMemoryLevel) {
         Await<ToLobbyCore::LauncherReady>(lobby);
         if (number == 5) afterFifth = server.ResidentMegabytes();
     }
-    std::cout << "resident after 5 matches: " << afterFifth << " MB, after 20: " << server.ResidentMegabytes() << " MB\n";
+    std::cout << "resident after 5 matches: " << afterFifth << " MB, after 20: " << server.ResidentMegabytes()
+              << " MB\n";
     EXPECT_LT(server.ResidentMegabytes(), afterFifth + 3);
 }
 
-INSTANTIATE_TEST_SUITE_P(, LongProcess, testing::Bool(), [](const auto& info) { return info.param ? "Datagrams" : "Tcp"; });
+INSTANTIATE_TEST_SUITE_P(, LongProcess, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Datagrams" : "Tcp"; });
 
 }  // namespace
 }  // namespace Vornholt::Game::Server

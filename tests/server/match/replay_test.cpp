@@ -9,8 +9,8 @@
 #include "net/link/intern_connection.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
-#include "support/match/game_server_process.h"
 #include "server/match/lobby_core_link.h"
+#include "support/match/game_server_process.h"
 #include "support/match/scripted_lobby_core.h"
 
 namespace Vornholt::Game::Server {
@@ -19,14 +19,15 @@ namespace {
 using Common::Team;
 using Engine::Format;
 
-/// Two humans who drive about among bots, in a match that is recorded in this folder. One loses his connection and comes
-/// back, then he is kicked and tries in vain; the other ends the match.
+/// Two humans who drive about among bots, in a match that is recorded in this folder. One loses his connection and
+/// comes back, then he is kicked and tries in vain; the other ends the match.
 ToLobbyCore::MatchResult Record(const std::filesystem::path& folder, int32_t seed, int seconds) {
     ScriptedLobbyCore lobby;
     MatchHarness match(seed);
     ServerContext& context = ServerContext::Current();
     const std::string configuration = folder.string() + ".json";
-    std::ofstream(configuration) << Format(R"({{"recordsessionsto": "{0}", "lobbycore": {{"listeningport": {1}}}}})", folder.string(), lobby.Port());
+    std::ofstream(configuration) << Format(R"({{"recordsessionsto": "{0}", "lobbycore": {{"listeningport": {1}}}}})",
+                                           folder.string(), lobby.Port());
     context.LoadGameServerConfig(configuration);
     context.LocalServer = false;
     context.GameServerLocalIP = "127.0.0.1";

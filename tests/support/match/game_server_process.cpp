@@ -15,13 +15,14 @@ namespace Vornholt::Game::Server {
 
 GameServerProcess::GameServerProcess(const std::string& configuration, int32_t port) {
     static int started = 0;
-    folder_ = std::filesystem::path(testing::TempDir()) / ("gameserver" + std::to_string(getpid()) + "-" + std::to_string(++started));
+    folder_ = std::filesystem::path(testing::TempDir()) /
+              ("gameserver" + std::to_string(getpid()) + "-" + std::to_string(++started));
     std::filesystem::create_directories(folder_);
     std::ofstream(folder_ / "config.json") << configuration;
     std::ofstream(folder_ / "public_interface.json") << R"({"PublicIP": "arena.example", "LocalIP": "127.0.0.1"})";
 
-    std::string arguments[] = {std::filesystem::read_symlink("/proc/self/exe").replace_filename("gameserver"), "config.json",
-                               std::to_string(port), "instance-7", "moon-1"};
+    std::string arguments[] = {std::filesystem::read_symlink("/proc/self/exe").replace_filename("gameserver"),
+                               "config.json", std::to_string(port), "instance-7", "moon-1"};
     std::vector<char*> pointers;
     for (std::string& argument : arguments) pointers.push_back(argument.data());
     pointers.push_back(nullptr);

@@ -10,7 +10,8 @@ class ScriptedLobbyCore : public Inbox {
 public:
     ScriptedLobbyCore() {
         subscriptions_[0] = server_.OnClientAdded.Subscribe([this](const auto& link, auto) { gameServer_ = link; });
-        subscriptions_[1] = server_.OnClientMessageReceived.Subscribe([this](const auto&, const auto& message) { Messages.push_back(message); });
+        subscriptions_[1] = server_.OnClientMessageReceived.Subscribe(
+            [this](const auto&, const auto& message) { Messages.push_back(message); });
         server_.Start({"127.0.0.1", 0});
     }
 

@@ -45,7 +45,8 @@ std::optional<Vector3> BotDriver::SpotFor(const MovementActor& goal) const {
         const float distance = random.Range(0.f, *goal.TargetRange);
         spot += Quaternion::AngleAxis(random.Range(0.f, 360.f), Vector3::Up) * Vector3::Forward * distance;
     } else if (goal.FreeSpotSearchMode == FreeSpotSearch::Normal) {
-        const Core::MovementHelper::FreeSpotSearch search{.SearchRadius = goal.TargetRange.value_or(0), .IgnoreSource = true};
+        const Core::MovementHelper::FreeSpotSearch search{.SearchRadius = goal.TargetRange.value_or(0),
+                                                          .IgnoreSource = true};
         if (!Core::MovementHelper::FindFreeSpot(tank_, Vector3(spot), search, spot)) return std::nullopt;
     }
     return spot;
@@ -58,10 +59,14 @@ void BotDriver::Plan(MovementActor goal) {
 
     const std::optional<Vector3> spot = SpotFor(goal);
     std::vector<Vector3> path;
-    if (!spot || !Engine::Navigation::Path(tank_.Position(), *spot, Core::NavMeshLayerMask::DefaultLayerMask, path)) return;
-    for (size_t corner = 1; corner < path.size(); ++corner) Engine::DebugDraw::Line(path[corner - 1], path[corner], {0, 1, 1}, 10);
+    if (!spot || !Engine::Navigation::Path(tank_.Position(), *spot, Core::NavMeshLayerMask::DefaultLayerMask, path))
+        return;
+    for (size_t corner = 1; corner < path.size(); ++corner)
+        Engine::DebugDraw::Line(path[corner - 1], path[corner], {0, 1, 1}, 10);
 
-    const auto nextWaypoint = [this] { return nextCorner_ < path_.size() ? std::optional(path_[nextCorner_]) : std::nullopt; };
+    const auto nextWaypoint = [this] {
+        return nextCorner_ < path_.size() ? std::optional(path_[nextCorner_]) : std::nullopt;
+    };
     const std::optional<Vector3> formerWaypoint = nextWaypoint();
     path_ = std::move(path);
     nextCorner_ = 1;
@@ -104,7 +109,8 @@ void BotDriver::OnTargetingMotorLost(Core::UnitTargetingMotor&) {
 }
 
 void BotDriver::OnTargetingMotorTargetingFinished(Core::UnitTargetingMotor& motor) {
-    if (!command_ || command_->TargetingType != TargetingType::Point || path_.empty() || mustStandStill_()) return path_.clear();
+    if (!command_ || command_->TargetingType != TargetingType::Point || path_.empty() || mustStandStill_())
+        return path_.clear();
     ++nextCorner_;
     command_ = CommandForNextCorner();
     if (nextCorner_ >= path_.size()) path_.clear();

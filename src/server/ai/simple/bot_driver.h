@@ -11,7 +11,8 @@ namespace Vornholt::Game::Server {
 class BotDriver final : private Core::IUnitTargetingController {
 public:
     /// It gives no orders while `mustStandStill`, since an order would break off what the tank is doing.
-    BotDriver(ServerTank& tank, std::function<bool()> mustStandStill) : tank_(tank), mustStandStill_(std::move(mustStandStill)) {}
+    BotDriver(ServerTank& tank, std::function<bool()> mustStandStill)
+        : tank_(tank), mustStandStill_(std::move(mustStandStill)) {}
     virtual ~BotDriver() = default;
 
     /// Nothing changes when the tank is on its way there already, is there, or cannot get there.

@@ -117,7 +117,9 @@ struct SkillMapObjectSimpleBotTaskSpecification final : SkillMapObjectBehaviorTa
 
 /// Fails when it starts.
 struct SkillMapObjectNeuralNetworkBotTaskSpecification final : SkillMapObjectBehaviorTaskSpecification {
-    const IBotSpecification& BotSpecification() const override { throw std::logic_error("The neural network bot is not implemented."); }
+    const IBotSpecification& BotSpecification() const override {
+        throw std::logic_error("The neural network bot is not implemented.");
+    }
     std::unique_ptr<IBot> CreateBot(ServerTank&, float) const override { return std::make_unique<NeuralNetworkBot>(); }
 
     static void Fields(auto&& f) {
@@ -157,7 +159,8 @@ class SkillMapObjectRecordTrainingDataTask final : public TaskOf<SkillMapObjectR
     void OnTick() override {
         constexpr size_t mostSamples = 256;
         const IServerMapService& match = tank_->MapService();
-        if (match.GameState() != ServerMapState::InMatch || tank_->IsDead() || match.CurrentTick() < nextRecordStep_) return;
+        if (match.GameState() != ServerMapState::InMatch || tank_->IsDead() || match.CurrentTick() < nextRecordStep_)
+            return;
         if (!sensors_) sensors_.emplace(*tank_);
         nextRecordStep_ = match.TickIn(specification.RecordIntervalS);
         lastInputs_.emplace_back(match.TickIn(specification.InputDelayS), sensors_->Inputs());

@@ -17,11 +17,14 @@ std::string TextOf(const std::optional<Vector3>& vector) {
 }  // namespace
 
 std::string MovementActor::ToString() const {
-    return Format("{0}{1}{2} TargetRange:{3} FreeSpotSearchMode:{4}", TargetUnit ? TargetUnit->Name() : "", TextOf(TargetPosition),
-                  TextOf(TargetDirection), TargetRange ? Engine::ToText(*TargetRange) : "-", FreeSpotSearchMode);
+    return Format("{0}{1}{2} TargetRange:{3} FreeSpotSearchMode:{4}", TargetUnit ? TargetUnit->Name() : "",
+                  TextOf(TargetPosition), TextOf(TargetDirection), TargetRange ? Engine::ToText(*TargetRange) : "-",
+                  FreeSpotSearchMode);
 }
 
-std::string AutoAttackActor::ToString() const { return Format("{0} Enabled:{1}", Target ? Target->Name() : "-", Enabled); }
+std::string AutoAttackActor::ToString() const {
+    return Format("{0} Enabled:{1}", Target ? Target->Name() : "-", Enabled);
+}
 
 std::string SkillActor::ToString() const {
     const std::string& name = SkillManager->Specification().Name.ResourceString;

@@ -27,7 +27,8 @@ struct MovementActor {
     FreeSpotSearch FreeSpotSearchMode = FreeSpotSearch::None;
 
     bool HasSameGoal(const MovementActor& other) const {
-        return TargetUnit == other.TargetUnit && TargetPosition == other.TargetPosition && TargetDirection == other.TargetDirection;
+        return TargetUnit == other.TargetUnit && TargetPosition == other.TargetPosition &&
+               TargetDirection == other.TargetDirection;
     }
     std::string ToString() const;
 };

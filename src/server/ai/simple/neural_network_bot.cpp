@@ -33,8 +33,12 @@ std::vector<double> NeuralNetworkSensors::Inputs() const {
     const ServerTank& own = *Tank;
     std::vector<double> inputs;
     const auto add = [&](auto... values) { (inputs.push_back(values), ...); };
-    const auto addPlace = [&](const ServerTank& tank) { add(tank.Position().X, tank.Position().Z, tank.Rotation().EulerAngles().Y); };
-    const auto addState = [&](const ServerTank& tank) { add(tank.HullPoints(), tank.DriveSpeed(), tank.EnergyPoints()); };
+    const auto addPlace = [&](const ServerTank& tank) {
+        add(tank.Position().X, tank.Position().Z, tank.Rotation().EulerAngles().Y);
+    };
+    const auto addState = [&](const ServerTank& tank) {
+        add(tank.HullPoints(), tank.DriveSpeed(), tank.EnergyPoints());
+    };
     const auto addDistance = [&](const Vector3& place) { add((place - own.Position()).SqrMagnitude()); };
     const auto addObjective = [&](const ServerCaptureableObject& objective) {
         addDistance(objective.Position());
@@ -72,7 +76,8 @@ std::vector<double> NeuralNetworkSensors::Inputs() const {
 }
 
 TankAIMovementAction NeuralNetworkActors::AIMovementAction() const {
-    return static_cast<TankAIMovementAction>(std::max_element(Outputs.begin(), Outputs.begin() + Movements) - Outputs.begin());
+    return static_cast<TankAIMovementAction>(std::max_element(Outputs.begin(), Outputs.begin() + Movements) -
+                                             Outputs.begin());
 }
 
 TankAIAutoAttackAction NeuralNetworkActors::AIAutoAttackAction() const {

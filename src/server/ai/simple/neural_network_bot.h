@@ -10,12 +10,13 @@ namespace Vornholt::Game::Server {
 
 struct IServerMapService;
 
-ENUM(TankAIMovementAction, int32_t, Unknown = -1, Wait, DriveToBase, DriveToClosestCreep, DriveToBossCreep, DriveToFriendlyTank1,
-     DriveToFriendlyTank2, DriveToFriendlyTank3, DriveToEnemyTank1, DriveToEnemyTank2, DriveToEnemyTank3, DriveToEnemyTank4,
-     CapturePointA, CapturePointB, CapturePointC, CaptureResearchStation1, CaptureResearchStation2, CaptureObserverSpot,
-     TakePowerUp, Count);
-ENUM(TankAIAutoAttackAction, int32_t, Unknown = -1, StopAttack, AttackClosestCreep, AttackBossCreep, AttackClosestEnemySentry,
-     AttackClosestEnemySkillUnit, AttackEnemyTank1, AttackEnemyTank2, AttackEnemyTank3, AttackEnemyTank4, Count);
+ENUM(TankAIMovementAction, int32_t, Unknown = -1, Wait, DriveToBase, DriveToClosestCreep, DriveToBossCreep,
+     DriveToFriendlyTank1, DriveToFriendlyTank2, DriveToFriendlyTank3, DriveToEnemyTank1, DriveToEnemyTank2,
+     DriveToEnemyTank3, DriveToEnemyTank4, CapturePointA, CapturePointB, CapturePointC, CaptureResearchStation1,
+     CaptureResearchStation2, CaptureObserverSpot, TakePowerUp, Count);
+ENUM(TankAIAutoAttackAction, int32_t, Unknown = -1, StopAttack, AttackClosestCreep, AttackBossCreep,
+     AttackClosestEnemySentry, AttackClosestEnemySkillUnit, AttackEnemyTank1, AttackEnemyTank2, AttackEnemyTank3,
+     AttackEnemyTank4, Count);
 
 /// The tanks and objectives of a match as one tank found them.
 struct BotSensors {
@@ -46,7 +47,9 @@ struct NeuralNetworkActors {
     std::array<double, Movements + Attacks> Outputs{};
 
     void Set(TankAIMovementAction action, double value) { Outputs.at(static_cast<size_t>(action)) = value; }
-    void Set(TankAIAutoAttackAction action, double value) { Outputs.at(Movements + static_cast<size_t>(action)) = value; }
+    void Set(TankAIAutoAttackAction action, double value) {
+        Outputs.at(Movements + static_cast<size_t>(action)) = value;
+    }
     // The one with the largest output, the first among equals.
     TankAIMovementAction AIMovementAction() const;
     TankAIAutoAttackAction AIAutoAttackAction() const;

@@ -23,7 +23,8 @@ struct BotEntry final : Core::IVariableContainer {
 
 std::shared_ptr<Core::ScriptTask> NewTask(IServerMapService& mapService) {
     const auto execution = std::make_shared<Core::SkillExecutionContext>(mapService, nullptr);
-    return std::make_shared<Core::ScriptTask>(nullptr, std::make_shared<Core::SkillTaskContext>("SimpleBot", execution));
+    return std::make_shared<Core::ScriptTask>(nullptr,
+                                              std::make_shared<Core::SkillTaskContext>("SimpleBot", execution));
 }
 
 /// What is worth remembering as a destination.
@@ -34,7 +35,11 @@ bool StaysInPlace(const ServerMapObject& object) {
 }  // namespace
 
 SimpleBot::SimpleBot(const SimpleBotSpecification& specification, ServerTank& tank, float aiDelayS)
-    : specification_(specification), tank_(tank.Shared<ServerTank>()), mapService_(tank.MapService()), aiDelayS_(aiDelayS), task_(NewTask(mapService_)) {
+    : specification_(specification),
+      tank_(tank.Shared<ServerTank>()),
+      mapService_(tank.MapService()),
+      aiDelayS_(aiDelayS),
+      task_(NewTask(mapService_)) {
     task_->Context()->Variables().Add(&BotEntry::Key, std::make_shared<BotEntry>(*this), mapService_.Scripts);
 }
 
@@ -52,7 +57,8 @@ void SimpleBot::SetCommanderOrder(ServerMapObject* target, float value) {
 }
 
 BotActors SimpleBot::Solve() {
-    std::erase_if(memorizedUnits_, [&](const auto& memory) { return SecondsSince(memory.second) > specification_.MemoryDurationS; });
+    std::erase_if(memorizedUnits_,
+                  [&](const auto& memory) { return SecondsSince(memory.second) > specification_.MemoryDurationS; });
     Perceive();
 
     commands_.clear();
@@ -66,11 +72,14 @@ BotActors SimpleBot::Solve() {
     return Merge();
 }
 
-float SimpleBot::SecondsSince(uint32_t tick) const { return mapService_.ConvertDeltaTicksToSeconds(mapService_.CurrentTick(), tick); }
+float SimpleBot::SecondsSince(uint32_t tick) const {
+    return mapService_.ConvertDeltaTicksToSeconds(mapService_.CurrentTick(), tick);
+}
 
 void SimpleBot::Perceive() {
     seen_ = {};
-    for (const auto& base : mapService_.All<ServerBase>()) (IsFriend(*base) ? seen_.FriendlyBase : seen_.EnemyBase) = base;
+    for (const auto& base : mapService_.All<ServerBase>())
+        (IsFriend(*base) ? seen_.FriendlyBase : seen_.EnemyBase) = base;
     for (const Unit& unit : mapService_.DestructibleObjects()) {
         if (unit->IsDead()) continue;
         const bool isVisible = unit->IsVisible(tank_->Team());
@@ -99,7 +108,8 @@ BotActors SimpleBot::Merge() {
         const bool isAvailable = Accept(command, actors);
         if (!LoggingEnabled) continue;
         log.Info(Engine::Format("{0} Priority: {1} Description: {2} Available:{3}", tank_->Name(), command.Priority,
-                                std::visit([](const auto& actor) { return actor.ToString(); }, command.Actor), isAvailable));
+                                std::visit([](const auto& actor) { return actor.ToString(); }, command.Actor),
+                                isAvailable));
     }
     return actors;
 }

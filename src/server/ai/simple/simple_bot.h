@@ -54,7 +54,9 @@ private:
     /// The known units of this team within the squad distance of the object.
     Units SquadAround(const ServerMapObject& object, Common::Team team) const;
     float SecondsSince(uint32_t tick) const;
-    float SquaredDistanceTo(const ServerMapObject& object) const { return (object.Position() - tank_->Position()).SqrMagnitude(); }
+    float SquaredDistanceTo(const ServerMapObject& object) const {
+        return (object.Position() - tank_->Position()).SqrMagnitude();
+    }
     bool IsFriend(const ServerMapObject& object) const { return object.Team() == tank_->Team(); }
     Common::Team EnemyTeam() const { return Common::TeamExtensions::GetEnemyTeam(tank_->Team()); }
 

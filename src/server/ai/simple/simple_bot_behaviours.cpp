@@ -25,8 +25,10 @@ float SimpleBot::Weigh(const Priority& priority, const std::shared_ptr<ServerMap
 }
 
 void SimpleBot::DoMapBehaviors() {
-    const auto driveTo = [&](float priority, const auto& goal, float range, FreeSpotSearch search = FreeSpotSearch::None) {
-        commands_.push_back({priority, MovementActor{.TargetUnit = goal, .TargetRange = range, .FreeSpotSearchMode = search}});
+    const auto driveTo = [&](float priority, const auto& goal, float range,
+                             FreeSpotSearch search = FreeSpotSearch::None) {
+        commands_.push_back(
+            {priority, MovementActor{.TargetUnit = goal, .TargetRange = range, .FreeSpotSearchMode = search}});
     };
     const float attackRange = tank_->AttackRange();
 
@@ -38,11 +40,13 @@ void SimpleBot::DoMapBehaviors() {
         if (IsFriend(*enemy)) continue;
         memorizedUnits_[enemy->InstanceId()] = mapService_.CurrentTick();
         const float priority = Weigh(specification_.AutoAttackPrioritySpecification, enemy);
-        if (SquaredDistanceTo(*enemy) <= attackRange * attackRange) commands_.push_back({priority, AutoAttackActor{enemy, true}});
+        if (SquaredDistanceTo(*enemy) <= attackRange * attackRange)
+            commands_.push_back({priority, AutoAttackActor{enemy, true}});
         driveTo(priority, enemy, std::min(attackRange, 10.f));
     }
     for (const Unit& fellow : seen_.Targetable) {
-        if (IsFriend(*fellow) && fellow != tank_) driveTo(Weigh(specification_.SupportPrioritySpecification, fellow), fellow, std::min(attackRange, 5.f));
+        if (IsFriend(*fellow) && fellow != tank_)
+            driveTo(Weigh(specification_.SupportPrioritySpecification, fellow), fellow, std::min(attackRange, 5.f));
     }
     for (const auto& spot : mapService_.All<ServerPowerUpSpot>()) {
         if (spot->HasPowerUp()) driveTo(Weigh(specification_.PowerUpPrioritySpecification, spot), spot, 0);
@@ -57,7 +61,8 @@ void SimpleBot::DoSkillBehaviors(const Skill& skill) {
         try {
             DoSkillBehavior(skill, type);
         } catch (const std::exception& failure) {
-            log.Error(Engine::Format("behavior exception in {0} {1}", activeSkillSpec_->Name.ResourceString, type), failure);
+            log.Error(Engine::Format("behavior exception in {0} {1}", activeSkillSpec_->Name.ResourceString, type),
+                      failure);
         }
     }
 }
@@ -69,15 +74,25 @@ void SimpleBot::DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type
         if (isNeeded) commands_.push_back({referencePriority, SkillActor{skill}});
     };
     switch (type) {
-        case None: case ResearchUpgrade: case ToggleEnergyInterruptLowHullPoints:
+        case None:
+        case ResearchUpgrade:
+        case ToggleEnergyInterruptLowHullPoints:
             return;
-        case AttackUnit: case HealUnit: case ProtectUnit: case HealArea: case ApplyInCombat: case AggressiveProtectUnit: case DamageAura:
+        case AttackUnit:
+        case HealUnit:
+        case ProtectUnit:
+        case HealArea:
+        case ApplyInCombat:
+        case AggressiveProtectUnit:
+        case DamageAura:
             DoUnitSkillBehavior(skill, priority);
             return;
         case HealUnitIfEnoughMana:
             hasHealTarget_ = DoUnitSkillBehavior(skill, priority) != nullptr;
             return;
-        case DamageArea: case DamageAreaIfEnoughEnergyOrInCombat: case PrismOrbitalRay:
+        case DamageArea:
+        case DamageAreaIfEnoughEnergyOrInCombat:
+        case PrismOrbitalRay:
             return DoAreaSkillBehavior(skill, priority, 1);
         case MeleeDamageArea:
             return DoAreaSkillBehavior(skill, priority, 0.8f);
@@ -89,13 +104,23 @@ void SimpleBot::DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type
             return DoDirectionSkillBehavior(skill, priority, 1, 10);
         case MovementArea:
             return DoAreaMovementSkillBehavior(skill, priority);
-        case ShredderFireModeSingle: case ShredderFireModeDouble: case ShredderFireModeQuad:
+        case ShredderFireModeSingle:
+        case ShredderFireModeDouble:
+        case ShredderFireModeQuad:
             // The last change of mode must have taken effect, or the bot would switch to and fro.
             if (mapService_.CurrentTick() < nextSimTick_) return;
             [[fallthrough]];
-        case Escape: case InterruptHealArea: case Recall: case ToggleEnergyActivate: case ToggleEnergyInterrupt:
-        case DeadeyeSteadyAim: case DeadeyeSteadyAimCancel: case BerserkerDissipate: case BerserkerDissipateCancel:
-        case ShredderHeatManagement: case ShredderDeflectorShield:
+        case Escape:
+        case InterruptHealArea:
+        case Recall:
+        case ToggleEnergyActivate:
+        case ToggleEnergyInterrupt:
+        case DeadeyeSteadyAim:
+        case DeadeyeSteadyAimCancel:
+        case BerserkerDissipate:
+        case BerserkerDissipateCancel:
+        case ShredderHeatManagement:
+        case ShredderDeflectorShield:
             return DoDirectSkillBehavior(skill, priority);
         case ItemConsumableHeal:
             return useIf(tank_->HullPoints() <= tank_->MaxHullPoints() / 3);
@@ -112,8 +137,10 @@ void SimpleBot::DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type
 SimpleBot::Units SimpleBot::SkillTargets(const Skill& skill) const {
     Units targets = seen_.Targetable;
     std::erase_if(targets, [&](const Unit& unit) {
-        const bool isWorthIt = unit->Is<ServerTank>() || (unit->Is<ServerSentry>() && unit->As<ServerSentry>()->Level() > 2);
-        return !skill->Ready() || !isWorthIt || !skill->Specification().UnitTargetingFilter.IsValidTarget(*tank_, *unit);
+        const bool isWorthIt =
+            unit->Is<ServerTank>() || (unit->Is<ServerSentry>() && unit->As<ServerSentry>()->Level() > 2);
+        return !skill->Ready() || !isWorthIt ||
+               !skill->Specification().UnitTargetingFilter.IsValidTarget(*tank_, *unit);
     });
     return targets;
 }
@@ -138,7 +165,8 @@ void SimpleBot::DoAreaSkillBehavior(const Skill& skill, const Priority& priority
     }
 }
 
-void SimpleBot::DoDirectionSkillBehavior(const Skill& skill, const Priority& priority, float rangeFactor, float angleLimit) {
+void SimpleBot::DoDirectionSkillBehavior(const Skill& skill, const Priority& priority, float rangeFactor,
+                                         float angleLimit) {
     for (const Unit& target : SkillTargets(skill)) {
         const Vector3 offset = (target->Position() - tank_->Position()).Flat();
         const Vector3 direction = offset == Vector3::Zero ? tank_->Forward() : offset.Normalized();
@@ -154,7 +182,8 @@ void SimpleBot::DoDirectSkillBehavior(const Skill& skill, const Priority& priori
 
 void SimpleBot::DoAreaMovementSkillBehavior(const Skill& skill, const Priority& priority) {
     const Core::IMovementMotor* motor = tank_->MovementMotor();
-    if (!skill->Ready() || !motor || !motor->IsMoving() || motor->MovementTargetDistance() < RangeOf(*skill) / 2) return;
+    if (!skill->Ready() || !motor || !motor->IsMoving() || motor->MovementTargetDistance() < RangeOf(*skill) / 2)
+        return;
     const Vector3 goal = tank_->Position() + motor->MovementTargetDirection() * motor->MovementTargetDistance();
     commands_.push_back({Weigh(priority), SkillActor{.SkillManager = skill, .TargetPosition = goal}});
 }
@@ -169,12 +198,14 @@ void SimpleBot::DoGrapplingHookBehavior(const Skill& skill) {
         const float distance = Distance(other->Position(), tank_->Position());
         if (IsFriend(*other)) {
             hasHelp |= distance < tank_->AttackRange();
-        } else if (distance < RangeOf(*skill) && other->MovementMotor() && other->MovementMotor()->Velocity().Magnitude() < 1) {
+        } else if (distance < RangeOf(*skill) && other->MovementMotor() &&
+                   other->MovementMotor()->Velocity().Magnitude() < 1) {
             if (!weakest || other->HullPoints() < weakest->HullPoints()) weakest = other;
         }
     }
     if (!hasHelp || !weakest) return;
-    commands_.push_back({referencePriority, SkillActor{.SkillManager = skill, .TargetDirection = weakest->Position() - tank_->Position()}});
+    commands_.push_back({referencePriority, SkillActor{.SkillManager = skill,
+                                                       .TargetDirection = weakest->Position() - tank_->Position()}});
 }
 
 }  // namespace Vornholt::Game::Server

@@ -26,7 +26,8 @@ struct SimpleBotInputSpecification final : Core::GenericVariableSpecification<fl
 
 private:
     Container CreateContainer(const Core::Asker& asker, Core::VariableContext) const override {
-        return Core::Computed<float>([&bot = SimpleBot::Of(asker.Context), input = InputType] { return bot.GetInput(input); });
+        return Core::Computed<float>(
+            [&bot = SimpleBot::Of(asker.Context), input = InputType] { return bot.GetInput(input); });
     }
 };
 
@@ -67,63 +68,109 @@ float SimpleBot::GetInput(SimpleBotInput input) {
     const ServerTank& tank = *tank_;
     ServerMapObject* const target = activeMapObject_.get();  // for the questions that have an answer without one
     const int32_t targetId = target ? target->InstanceId() : 0;
-    const auto isContested = [&] { return Require(Target().As<ServerCaptureableObject>()).IsContestedFor(tank.Team()); };
+    const auto isContested = [&] {
+        return Require(Target().As<ServerCaptureableObject>()).IsContestedFor(tank.Team());
+    };
     const auto isBoss = [&] { return &target->Specification() == specification_.BossCreepSpecification.Get(); };
     const float hull = Share(tank.HullPoints(), tank.MaxHullPoints());
 
     using enum SimpleBotInput;
     switch (input) {
-        case None: case TargetHullPoints: case IsInBase: return 0;
-        case FixedOne: return 1;
-        case Random: return PreferenceFor(objectPreferences_, 0);
+        case None:
+        case TargetHullPoints:
+        case IsInBase:
+            return 0;
+        case FixedOne:
+            return 1;
+        case Random:
+            return PreferenceFor(objectPreferences_, 0);
 
         // The bot's own tank
-        case HullPoints: return hull;
-        case MissingHullPoints: return 1 - hull;
-        case CriticalHullPoints: return 1 - hull / 2;
-        case Energy: return Share(tank.EnergyPoints(), tank.MaxEnergyPoints());
-        case MissingEnergy: return 1 - GetInput(Energy);
-        case Tokens: return Share(tank.Tokens(), tank.MaxTokens());
-        case IsSupporter: return tank.UnitRole() == Core::UnitSpecification::Role::Support;
-        case IsCloakedAndNotDetected: return tank.Cloaked() && !tank.Detected();
-        case DistanceToBasePerc: return Nearness(tank, Require(seen_.FriendlyBase));
-        case DistanceToEnemyBasePerc: return Nearness(tank, Require(seen_.EnemyBase));
-        case DistanceToBase: return std::sqrt(SquaredDistanceTo(Require(seen_.FriendlyBase)));
-        case DistanceToEnemyBase: return std::sqrt(SquaredDistanceTo(Require(seen_.EnemyBase)));
+        case HullPoints:
+            return hull;
+        case MissingHullPoints:
+            return 1 - hull;
+        case CriticalHullPoints:
+            return 1 - hull / 2;
+        case Energy:
+            return Share(tank.EnergyPoints(), tank.MaxEnergyPoints());
+        case MissingEnergy:
+            return 1 - GetInput(Energy);
+        case Tokens:
+            return Share(tank.Tokens(), tank.MaxTokens());
+        case IsSupporter:
+            return tank.UnitRole() == Core::UnitSpecification::Role::Support;
+        case IsCloakedAndNotDetected:
+            return tank.Cloaked() && !tank.Detected();
+        case DistanceToBasePerc:
+            return Nearness(tank, Require(seen_.FriendlyBase));
+        case DistanceToEnemyBasePerc:
+            return Nearness(tank, Require(seen_.EnemyBase));
+        case DistanceToBase:
+            return std::sqrt(SquaredDistanceTo(Require(seen_.FriendlyBase)));
+        case DistanceToEnemyBase:
+            return std::sqrt(SquaredDistanceTo(Require(seen_.EnemyBase)));
 
         // Those around it
-        case SquadHullPoints: return HullShareOf(seen_.Squad);
-        case MissingSquadHullPoints: return 1 - HullShareOf(seen_.Squad);
-        case EnemySquadHullpoints: return HullShareOf(seen_.EnemySquad);
-        case SquadCombatValue: return CombatValueAround(tank, 0);
-        case IsEnemySquadPresent: return !seen_.EnemySquad.empty();
-        case DistanceToEnemySquadPerc: return NearestEnemyInRadii(tank, tank.AttackRange());
+        case SquadHullPoints:
+            return HullShareOf(seen_.Squad);
+        case MissingSquadHullPoints:
+            return 1 - HullShareOf(seen_.Squad);
+        case EnemySquadHullpoints:
+            return HullShareOf(seen_.EnemySquad);
+        case SquadCombatValue:
+            return CombatValueAround(tank, 0);
+        case IsEnemySquadPresent:
+            return !seen_.EnemySquad.empty();
+        case DistanceToEnemySquadPerc:
+            return NearestEnemyInRadii(tank, tank.AttackRange());
 
         // The skill that it considers
-        case ResearchPriority: return specification_.GetResearchPriority(activeSkillSpec_);
-        case SkillPreference: return PreferenceFor(skillPreferences_, Require(activeSkillSpec_).Id);
+        case ResearchPriority:
+            return specification_.GetResearchPriority(activeSkillSpec_);
+        case SkillPreference:
+            return PreferenceFor(skillPreferences_, Require(activeSkillSpec_).Id);
         case SkillImpactDistanceToEnemySquadPerc:
-            return target ? NearestEnemyInRadii(*target, activeSkillSpec_ ? activeSkillSpec_->GetImpactRadius(activeSkillLevel_) : 0) : 0;
+            return target ? NearestEnemyInRadii(
+                                *target, activeSkillSpec_ ? activeSkillSpec_->GetImpactRadius(activeSkillLevel_) : 0)
+                          : 0;
 
         // What the object is that it weighs
-        case IsControlPoint: return target && target->Is<ServerControlPoint>();
-        case IsResearchStation: return target && target->Is<ServerResearchStation>();
-        case IsObserverSpot: return target && target->Is<ServerObserverSpot>();
-        case IsSentry: return target && target->Is<ServerSentry>();
-        case IsCreep: return target && target->Is<ServerCreep>() && !isBoss();
-        case IsCreepBoss: return target && target->Is<ServerCreep>() && isBoss();
-        case IsSkillUnit: return target && target->Is<ServerSkillUnit>();
-        case IsTank: return target && target->Is<ServerTank>();
-        case IsEnemy: return !IsFriend(Target());
-        case IsFriendly: return IsFriend(Target());
+        case IsControlPoint:
+            return target && target->Is<ServerControlPoint>();
+        case IsResearchStation:
+            return target && target->Is<ServerResearchStation>();
+        case IsObserverSpot:
+            return target && target->Is<ServerObserverSpot>();
+        case IsSentry:
+            return target && target->Is<ServerSentry>();
+        case IsCreep:
+            return target && target->Is<ServerCreep>() && !isBoss();
+        case IsCreepBoss:
+            return target && target->Is<ServerCreep>() && isBoss();
+        case IsSkillUnit:
+            return target && target->Is<ServerSkillUnit>();
+        case IsTank:
+            return target && target->Is<ServerTank>();
+        case IsEnemy:
+            return !IsFriend(Target());
+        case IsFriendly:
+            return IsFriend(Target());
 
         // Where it is, and how it fares
-        case Distance: return Nearness(tank, Target());
-        case IsInAttackRange: return SquaredDistanceTo(Target()) <= tank.AttackRange() * tank.AttackRange();
-        case ActivationRadius: return 1 - Share(SquaredDistanceTo(Target()), specification_.ActivationRadius * specification_.ActivationRadius);
-        case IsCaptured: return !isContested() && IsFriend(Target());
-        case IsContested: return isContested();
-        case IsNotCaptured: return !isContested() && !IsFriend(Target());
+        case Distance:
+            return Nearness(tank, Target());
+        case IsInAttackRange:
+            return SquaredDistanceTo(Target()) <= tank.AttackRange() * tank.AttackRange();
+        case ActivationRadius:
+            return 1 - Share(SquaredDistanceTo(Target()),
+                             specification_.ActivationRadius * specification_.ActivationRadius);
+        case IsCaptured:
+            return !isContested() && IsFriend(Target());
+        case IsContested:
+            return isContested();
+        case IsNotCaptured:
+            return !isContested() && !IsFriend(Target());
         case MissingTargetHullPoints: {
             const auto& unit = Require(Target().As<ServerDestructibleObject>());
             return 1 - Share(unit.HullPoints(), unit.MaxHullPoints());
@@ -135,24 +182,35 @@ float SimpleBot::GetInput(SimpleBotInput input) {
         case TargetUnderAttack: {
             const auto* unit = As<ServerDestructibleObject>(target);
             return unit && std::ranges::any_of(unit->CombatHistory(), [&](const CombatHistoryEntry& entry) {
-                       return entry.What == CombatHistoryEntry::Kind::Damage && As<ServerTank>(entry.SourceMapObject) && SecondsSince(entry.Tick) < 1;
+                       return entry.What == CombatHistoryEntry::Kind::Damage && As<ServerTank>(entry.SourceMapObject) &&
+                              SecondsSince(entry.Tick) < 1;
                    });
         }
         case TargetIsAttacker:
             return target && std::ranges::any_of(tank.CombatHistory(), [&](const CombatHistoryEntry& entry) {
                        return entry.SourceMapObject.get() == target && SecondsSince(entry.Tick) <= 1;
                    });
-        case TargetCombatValue: return CombatValueAround(Target(), 1);
-        case IsEnemySquadPresentOnTarget: return !SquadAround(Target(), EnemyTeam()).empty();
-        case RemainingPointsOwn: case RemainingPointsEnemy: case RemainingPoints:
-        case GlobalRemainingPointsOwn: case GlobalRemainingPointsEnemy: case GlobalRemainingPoints:
+        case TargetCombatValue:
+            return CombatValueAround(Target(), 1);
+        case IsEnemySquadPresentOnTarget:
+            return !SquadAround(Target(), EnemyTeam()).empty();
+        case RemainingPointsOwn:
+        case RemainingPointsEnemy:
+        case RemainingPoints:
+        case GlobalRemainingPointsOwn:
+        case GlobalRemainingPointsEnemy:
+        case GlobalRemainingPoints:
             return DominationInput(input);
 
         // What the bot and its commander think of it
-        case TargetPreference: return PreferenceFor(objectPreferences_, Target().InstanceId());
-        case TargetIsMovementTarget: return target && targetId == lastMovementTarget_;
-        case TargetWasRecentMovementTarget: return RecentMovementTargetMultiplier();
-        case IsCommanderOrderTarget: return target && targetId == commandedTarget_;
+        case TargetPreference:
+            return PreferenceFor(objectPreferences_, Target().InstanceId());
+        case TargetIsMovementTarget:
+            return target && targetId == lastMovementTarget_;
+        case TargetWasRecentMovementTarget:
+            return RecentMovementTargetMultiplier();
+        case IsCommanderOrderTarget:
+            return target && targetId == commandedTarget_;
         case TargetPreferenceMultiplierCommander:
             if (!target || commandedTarget_ == 0) return 1;
             return targetId == commandedTarget_ ? commandedValue_ : specification_.NonCommanderOrderTargetMultiplier;
@@ -167,7 +225,8 @@ float SimpleBot::DominationInput(SimpleBotInput input) const {
     if (!point || !mapService_.UseDominationPointPool()) return 1;
     const bool isGlobal = input >= GlobalRemainingPointsOwn;
     const auto leftTo = [&](Team team) {
-        return (isGlobal ? mapService_.GetDominationPoints(team) / 3 : point->GetDominationPointPool(team)) / point->DominationPoolPerTeam();
+        return (isGlobal ? mapService_.GetDominationPoints(team) / 3 : point->GetDominationPointPool(team)) /
+               point->DominationPoolPerTeam();
     };
     if (input == RemainingPointsOwn || input == GlobalRemainingPointsOwn) return leftTo(tank_->Team());
     if (input == RemainingPointsEnemy || input == GlobalRemainingPointsEnemy) return leftTo(EnemyTeam());
@@ -178,7 +237,8 @@ float SimpleBot::DominationInput(SimpleBotInput input) const {
 float SimpleBot::CombatValueAround(const ServerMapObject& object, float withoutUnits) const {
     const auto strengthOf = [&](Team team) {
         float strength = 0;
-        for (const Unit& unit : SquadAround(object, team)) strength += unit->HullPoints() / (1 + 4 * Nearness(*unit, object));
+        for (const Unit& unit : SquadAround(object, team))
+            strength += unit->HullPoints() / (1 + 4 * Nearness(*unit, object));
         return strength;
     };
     const float own = strengthOf(tank_->Team()), all = own + strengthOf(EnemyTeam());
@@ -197,7 +257,8 @@ float SimpleBot::RecentMovementTargetMultiplier() const {
 float SimpleBot::NearestEnemyInRadii(const ServerMapObject& centre, float radius) const {
     float nearest = 100;
     for (const Unit& enemy : seen_.EnemySquad) {
-        if (radius > 0) nearest = std::min(nearest, (enemy->Position() - centre.Position()).SqrMagnitude() / (radius * radius));
+        if (radius > 0)
+            nearest = std::min(nearest, (enemy->Position() - centre.Position()).SqrMagnitude() / (radius * radius));
     }
     return nearest;
 }

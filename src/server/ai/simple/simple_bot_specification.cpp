@@ -27,7 +27,8 @@ float SimpleBotSpecification::GetActorDelayS(int32_t level) const {
     return Engine::Random::Game().Range(bounds.X, bounds.Y);
 }
 
-SimpleBotSpecification::Priority SimpleBotSpecification::GetSkillPrioritySpecification(Core::SkillBehaviorType type) const {
+SimpleBotSpecification::Priority SimpleBotSpecification::GetSkillPrioritySpecification(
+    Core::SkillBehaviorType type) const {
     const auto found = std::ranges::find(SkillPriorities, type, &SkillPriorityOutput::BehaviorType);
     return found == SkillPriorities.end() ? nullptr : found->PrioritySpecification;
 }

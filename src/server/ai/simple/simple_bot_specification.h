@@ -6,21 +6,22 @@
 
 namespace Vornholt::Game::Server {
 
-/// What a priority can ask about the bot's own tank, about the object that it weighs (`Target…`, `Is…`, `Distance`), and
-/// about the skill that it considers. Most answers lie between 0 and 1; see `SimpleBot::GetInput`.
-ENUM(SimpleBotInput, int32_t, None, HullPoints, Distance, ResearchPriority, IsControlPoint, IsResearchStation, IsObserverSpot,
-     IsCaptured, IsContested, IsNotCaptured, TargetHullPoints, MissingTargetHullPoints, MissingHullPoints, DistanceToBasePerc,
-     CriticalHullPoints, TargetPreference, SkillPreference, Energy, MissingEnergy, SquadHullPoints, MissingSquadHullPoints,
-     FixedOne, Random, IsEnemy, IsFriendly, IsInAttackRange, IsSentry, IsCreep, IsCreepBoss, IsSkillUnit, IsTank, IsSupporter,
-     EnemySquadHullpoints, IsCloakedAndNotDetected, SquadCombatValue, ActivationRadius, TargetUnderAttack,
-     TargetIsMovementTarget, TargetIsAttacker, DistanceToEnemyBasePerc, DistanceToBase, DistanceToEnemyBase, TargetCombatValue,
-     IsEnemySquadPresent, IsEnemySquadPresentOnTarget, IsInBase, TargetWasRecentMovementTarget,
-     TargetPreferenceMultiplierCommander, IsCommanderOrderTarget, RemainingPointsOwn, RemainingPointsEnemy, RemainingPoints,
-     GlobalRemainingPointsOwn, GlobalRemainingPointsEnemy, GlobalRemainingPoints, TargetMovementSpeed,
-     DistanceToEnemySquadPerc, Tokens, SkillImpactDistanceToEnemySquadPerc);
+/// What a priority can ask about the bot's own tank, about the object that it weighs (`Target…`, `Is…`, `Distance`),
+/// and about the skill that it considers. Most answers lie between 0 and 1; see `SimpleBot::GetInput`.
+ENUM(SimpleBotInput, int32_t, None, HullPoints, Distance, ResearchPriority, IsControlPoint, IsResearchStation,
+     IsObserverSpot, IsCaptured, IsContested, IsNotCaptured, TargetHullPoints, MissingTargetHullPoints,
+     MissingHullPoints, DistanceToBasePerc, CriticalHullPoints, TargetPreference, SkillPreference, Energy,
+     MissingEnergy, SquadHullPoints, MissingSquadHullPoints, FixedOne, Random, IsEnemy, IsFriendly, IsInAttackRange,
+     IsSentry, IsCreep, IsCreepBoss, IsSkillUnit, IsTank, IsSupporter, EnemySquadHullpoints, IsCloakedAndNotDetected,
+     SquadCombatValue, ActivationRadius, TargetUnderAttack, TargetIsMovementTarget, TargetIsAttacker,
+     DistanceToEnemyBasePerc, DistanceToBase, DistanceToEnemyBase, TargetCombatValue, IsEnemySquadPresent,
+     IsEnemySquadPresentOnTarget, IsInBase, TargetWasRecentMovementTarget, TargetPreferenceMultiplierCommander,
+     IsCommanderOrderTarget, RemainingPointsOwn, RemainingPointsEnemy, RemainingPoints, GlobalRemainingPointsOwn,
+     GlobalRemainingPointsEnemy, GlobalRemainingPoints, TargetMovementSpeed, DistanceToEnemySquadPerc, Tokens,
+     SkillImpactDistanceToEnemySquadPerc);
 
-/// The character of a simple bot: for each thing that it can do, an expression that says how much it wants to. What has no
-/// expression, or one that gives 0 or less, it does not do.
+/// The character of a simple bot: for each thing that it can do, an expression that says how much it wants to. What has
+/// no expression, or one that gives 0 or less, it does not do.
 struct SimpleBotSpecification final : Asset, IBotSpecification {
     using Priority = Core::Variable<float>;
 

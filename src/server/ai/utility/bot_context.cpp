@@ -73,7 +73,8 @@ BotContext::~BotContext() {
 
 std::vector<const BotContext*> BotContext::TeamBotContexts() const {
     std::vector<const BotContext*> team = manager_->BotContexts;
-    std::erase_if(team, [&](const BotContext* other) { return other == this || other->Agent->Team() != Agent->Team(); });
+    std::erase_if(team,
+                  [&](const BotContext* other) { return other == this || other->Agent->Team() != Agent->Team(); });
     return team;
 }
 
@@ -105,15 +106,17 @@ BotContext::List<ServerTank> BotContext::IsolatedEnemies() const {
 }
 
 bool BotContext::IsUnderEnemyTower(const Vector3& position) const {
-    return std::ranges::any_of(EnemyControlTowers,
-                               [&](const auto& tower) { return Distance(tower->Position(), position) <= tower->AttackRange(); });
+    return std::ranges::any_of(EnemyControlTowers, [&](const auto& tower) {
+        return Distance(tower->Position(), position) <= tower->AttackRange();
+    });
 }
 
 float BotContext::Credits() const { return Agent->Is<ServerTank>() ? Agent->As<ServerTank>()->Credits() : 0; }
 
 bool BotContext::Prefers(const ServerMapObject& target) const {
     const auto* unit = Agent->As<ServerLaneUnit>();
-    return unit && std::ranges::any_of(unit->PreferredTargets(), [&](const auto& preferred) { return preferred.get() == &target; });
+    return unit && std::ranges::any_of(unit->PreferredTargets(),
+                                       [&](const auto& preferred) { return preferred.get() == &target; });
 }
 
 std::vector<ServerUserTriggeredSkill*> BotContext::AvailableSkills() const {

@@ -31,9 +31,7 @@ struct BotChoice : Engine::AIActionWithOptions<Option> {
     virtual void Act(BotContext& bot) const = 0;
     void Execute(Engine::AIContext& context) const final { Act(BotContext::Of(context)); }
 
-    static void Fields(auto&& f) {
-        f(Extends<BotChoice, Engine::AIActionWithOptions<Option>>);
-    }
+    static void Fields(auto&& f) { f(Extends<BotChoice, Engine::AIActionWithOptions<Option>>); }
 };
 
 /// Rates a position.
@@ -43,9 +41,7 @@ struct PositionScorer : Engine::AIOptionScorer<Vector3> {
         return Rate(static_cast<const BotContext&>(context), position);  // its action has checked the context
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<PositionScorer, Engine::AIOptionScorer<Vector3>>);
-    }
+    static void Fields(auto&& f) { f(Extends<PositionScorer, Engine::AIOptionScorer<Vector3>>); }
 };
 
 /// Rates a map object of the class T.

@@ -11,9 +11,7 @@ struct Condition : Engine::AIScorer {
     virtual bool Holds(const BotContext& bot) const = 0;
     float Score(Engine::AIContext& context) const override { return Holds(BotContext::Of(context)) ? score : 0; }
 
-    static void Fields(auto&& f) {
-        f(Extends<Condition, Engine::AIScorer>);
-    }
+    static void Fields(auto&& f) { f(Extends<Condition, Engine::AIScorer>); }
 };
 
 struct InvertibleCondition : Condition {

@@ -44,7 +44,8 @@ bool Evade(BotContext& bot, const Vector3& heading) {
 
     const Quaternion aside = Quaternion::AngleAxis(Engine::Random::Game().Range(70.f, 290.f), Vector3::Up);
     const Vector3 place = here + aside * heading.Flat().Normalized() * evasionDistance;
-    MotorOf(bot).SetTargetPoint(Navigation::Sample(place, evasionDistance, NavMeshLayerMask::DefaultLayerMask).value_or(place));
+    MotorOf(bot).SetTargetPoint(
+        Navigation::Sample(place, evasionDistance, NavMeshLayerMask::DefaultLayerMask).value_or(place));
     headway.SinceTick = headway.EvadingUntilTick = service.TickIn(evasionSec);
     return true;
 }
@@ -54,8 +55,8 @@ void DriveTowards(BotContext& bot, const Vector3& point) {
     if (!Evade(bot, heading)) MotorOf(bot).SetTargetDirection(heading);
 }
 
-/// Heads for the next corner of the path to the goal, and on its last stretch stops at `end`, or at the goal. False when
-/// there is no path.
+/// Heads for the next corner of the path to the goal, and on its last stretch stops at `end`, or at the goal. False
+/// when there is no path.
 bool FollowPath(BotContext& bot, const Vector3& goal, std::optional<Vector3> end = {}) {
     static std::vector<Vector3> corners;
     const Vector3 here = bot.Agent->Position();
@@ -81,16 +82,15 @@ struct FollowPathToStrategicPosition final : BotAction {
         if (!target || bot.DistanceTo(*target) < AtWaypointThreshold) return Stop(bot);
         constexpr float widestSearch = 10'000;
         for (float radius = 5; radius <= widestSearch; radius *= 2) {
-            if (const auto ground = Navigation::Sample(target->Position(), radius, NavMeshLayerMask::DefaultLayerMask)) {
+            if (const auto ground =
+                    Navigation::Sample(target->Position(), radius, NavMeshLayerMask::DefaultLayerMask)) {
                 FollowPath(bot, ground->Flat(), target->Position());
                 return;
             }
         }
     }
 
-    static void Fields(auto&& f) {
-        f(Member<&FollowPathToStrategicPosition::AtWaypointThreshold>);
-    }
+    static void Fields(auto&& f) { f(Member<&FollowPathToStrategicPosition::AtWaypointThreshold>); }
 };
 
 struct StopMovement final : BotAction {
@@ -101,7 +101,8 @@ struct StopMovement final : BotAction {
 
 struct ApproachClosestEnemyTank final : BotAction {
     void Act(BotContext& bot) const override {
-        const auto closest = std::ranges::min_element(bot.EnemyTanksInRange, {}, [&](const auto& tank) { return bot.DistanceTo(*tank); });
+        const auto closest = std::ranges::min_element(bot.EnemyTanksInRange, {},
+                                                      [&](const auto& tank) { return bot.DistanceTo(*tank); });
         if (closest != bot.EnemyTanksInRange.end()) DriveTowards(bot, (*closest)->Position());
     }
 
@@ -116,9 +117,7 @@ struct ApproachDedicatedTarget final : BotAction {
         if (target && (!TanksOnly || target->Is<ServerTank>())) DriveTowards(bot, target->Position());
     }
 
-    static void Fields(auto&& f) {
-        f(Member<&ApproachDedicatedTarget::TanksOnly>);
-    }
+    static void Fields(auto&& f) { f(Member<&ApproachDedicatedTarget::TanksOnly>); }
 };
 
 /// Drives to the nearest power-up that it can reach.
@@ -133,7 +132,8 @@ struct PickUpPowerUp final : BotAction {
         });
         std::ranges::stable_sort(spots, {}, [&](const ServerPowerUpSpot* spot) {
             const ServerMapObject* enemyBase = bot.EnemyHomeBase.get();
-            const bool isAhead = enemyBase && Distance(spot->Position(), enemyBase->Position()) < bot.DistanceTo(*enemyBase);
+            const bool isAhead =
+                enemyBase && Distance(spot->Position(), enemyBase->Position()) < bot.DistanceTo(*enemyBase);
             return bot.DistanceTo(*spot) + (isAhead ? TowardsEnemyBaseDistanceMalus : 0);
         });
         for (const ServerPowerUpSpot* spot : spots) {
@@ -162,10 +162,12 @@ struct TacticalAttack final : BotChoice<ServerDestructibleObject*> {
     void Act(BotContext& bot) const override {
         // A tutorial keeps its pupil from harm, and shall look dangerous all the same.
         const bool isTutorial = Common::GameModeExtensions::IsTutorial(bot.MapService.GameMode());
-        auto targets = OptionsAmong<ServerDestructibleObject>(
-            bot.HostileUnitsInRange, [&](const ServerUnit& unit) { return bot.IsInAttackRange(unit) && !unit.UntargetableByAutoAttacks() && (isTutorial || !unit.Invincible()); });
+        auto targets = OptionsAmong<ServerDestructibleObject>(bot.HostileUnitsInRange, [&](const ServerUnit& unit) {
+            return bot.IsInAttackRange(unit) && !unit.UntargetableByAutoAttacks() && (isTutorial || !unit.Invincible());
+        });
         for (const auto& creep : bot.NeutralCreeps) {
-            if (IncludeCreeps && bot.IsInAttackRange(*creep) && std::ranges::count(targets, creep.get()) == 0) targets.push_back(creep.get());
+            if (IncludeCreeps && bot.IsInAttackRange(*creep) && std::ranges::count(targets, creep.get()) == 0)
+                targets.push_back(creep.get());
         }
         Attack(bot, GetBest(bot, targets));
     }

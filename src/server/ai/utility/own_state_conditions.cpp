@@ -48,9 +48,7 @@ struct EnergyPointsThreshold final : Comparing {
 struct EngergyLevelAboveThreshold final : Condition {
     float NormThreshold = 0.5f;
 
-    bool Holds(const BotContext& bot) const override {
-        return bot.Agent->NormEnergyPoints() > NormThreshold;
-    }
+    bool Holds(const BotContext& bot) const override { return bot.Agent->NormEnergyPoints() > NormThreshold; }
 
     static void Fields(auto&& f) {
         f(Extends<EngergyLevelAboveThreshold, Condition>);
@@ -75,9 +73,7 @@ struct TokenResourceThreshold final : Comparing {
 struct HasModifier final : InvertibleCondition {
     std::string ModifierId;
 
-    bool Holds(const BotContext& bot) const override {
-        return bot.Agent->HasModifier(ModifierId);
-    }
+    bool Holds(const BotContext& bot) const override { return bot.Agent->HasModifier(ModifierId); }
 
     static void Fields(auto&& f) {
         f(Extends<HasModifier, InvertibleCondition>);
@@ -90,9 +86,7 @@ struct HasModifier final : InvertibleCondition {
 struct IsMatchPhase final : InvertibleCondition {
     Common::ServerMapState Phase = Common::ServerMapState::InitPhase;
 
-    bool Holds(const BotContext& bot) const override {
-        return bot.MapService.GameState() == Phase;
-    }
+    bool Holds(const BotContext& bot) const override { return bot.MapService.GameState() == Phase; }
 
     static void Fields(auto&& f) {
         f(Extends<IsMatchPhase, InvertibleCondition>);
@@ -146,16 +140,21 @@ bool CanPay(const ServerUnit& unit, const Skill& skill) {
     const auto& costs = skill.Specification().CostLevels;
     if (static_cast<size_t>(skill.Level()) >= costs.size()) return true;
     switch (skill.Specification().CostType) {
-        case Core::ResourceType::Energy: return costs[skill.Level()] <= unit.EnergyPoints();
-        case Core::ResourceType::Tokens: return costs[skill.Level()] <= unit.Tokens();
-        case Core::ResourceType::HullPoints: return costs[skill.Level()] <= unit.HullPoints();
+        case Core::ResourceType::Energy:
+            return costs[skill.Level()] <= unit.EnergyPoints();
+        case Core::ResourceType::Tokens:
+            return costs[skill.Level()] <= unit.Tokens();
+        case Core::ResourceType::HullPoints:
+            return costs[skill.Level()] <= unit.HullPoints();
     }
     return false;
 }
 
 template <class Test>
 bool AnySkill(const BotContext& bot, const std::string& skillId, Test test) {
-    return std::ranges::any_of(bot.AvailableSkills(), [&](const Skill* skill) { return skill->Specification().Id == skillId && test(*skill); });
+    return std::ranges::any_of(bot.AvailableSkills(), [&](const Skill* skill) {
+        return skill->Specification().Id == skillId && test(*skill);
+    });
 }
 
 }  // namespace
@@ -185,17 +184,13 @@ struct IsChanneling final : InvertibleCondition {
         return std::ranges::any_of(bot.AvailableSkills(), [](const Skill* skill) { return IsActive(*skill); });
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<IsChanneling, InvertibleCondition>);
-    }
+    static void Fields(auto&& f) { f(Extends<IsChanneling, InvertibleCondition>); }
 };
 
 struct IsSkillActive final : InvertibleCondition {
     std::string SkillId;
 
-    bool Holds(const BotContext& bot) const override {
-        return AnySkill(bot, SkillId, IsActive);
-    }
+    bool Holds(const BotContext& bot) const override { return AnySkill(bot, SkillId, IsActive); }
 
     static void Fields(auto&& f) {
         f(Extends<IsSkillActive, InvertibleCondition>);
@@ -208,7 +203,9 @@ struct IsSkillReady final : InvertibleCondition {
     bool ResourcesAvailable = true;
 
     bool Holds(const BotContext& bot) const override {
-        return AnySkill(bot, SkillId, [&](const Skill& skill) { return skill.Ready() && (!ResourcesAvailable || CanPay(*bot.Agent, skill)); });
+        return AnySkill(bot, SkillId, [&](const Skill& skill) {
+            return skill.Ready() && (!ResourcesAvailable || CanPay(*bot.Agent, skill));
+        });
     }
 
     static void Fields(auto&& f) {
@@ -236,7 +233,8 @@ struct DedicatedTargetInSkillRange final : Condition {
 
     bool Holds(const BotContext& bot) const override {
         const Skill* skill = bot.FindSkill(SkillId);
-        return skill && bot.DedicatedTarget && bot.DistanceTo(*bot.DedicatedTarget) < skill->Specification().GetRange(skill->Level());
+        return skill && bot.DedicatedTarget &&
+               bot.DistanceTo(*bot.DedicatedTarget) < skill->Specification().GetRange(skill->Level());
     }
 
     static void Fields(auto&& f) {
@@ -250,7 +248,8 @@ struct DedicatedTargetInSkillImpactRadius final : Condition {
 
     bool Holds(const BotContext& bot) const override {
         const Skill* skill = bot.FindSkill(SkillId);
-        return skill && bot.DedicatedTarget && bot.DistanceTo(*bot.DedicatedTarget) < skill->Specification().GetImpactRadius(skill->Level());
+        return skill && bot.DedicatedTarget &&
+               bot.DistanceTo(*bot.DedicatedTarget) < skill->Specification().GetImpactRadius(skill->Level());
     }
 
     static void Fields(auto&& f) {
@@ -271,9 +270,11 @@ struct FriendlyUnitsInSkillRange final : InvertibleCondition {
     bool Holds(const BotContext& bot) const override {
         const Skill* skill = bot.FindSkill(SkillId);
         if (!skill || NormHullPointsComparison == HullPointsComparisonType::None) return false;
-        const auto comparison = NormHullPointsComparison == HullPointsComparisonType::Above ? ComparisonType::Above : ComparisonType::Below;
+        const auto comparison =
+            NormHullPointsComparison == HullPointsComparisonType::Above ? ComparisonType::Above : ComparisonType::Below;
         return std::ranges::any_of(bot.FriendlyUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
-            return (!TanksOnly || unit->Is<ServerTank>()) && IsBeyond(unit->NormHullPoints(), comparison, NormHullPointsComparisonThreshold) &&
+            return (!TanksOnly || unit->Is<ServerTank>()) &&
+                   IsBeyond(unit->NormHullPoints(), comparison, NormHullPointsComparisonThreshold) &&
                    bot.DistanceTo(*unit) <= skill->Specification().GetRange(skill->Level());
         });
     }
@@ -287,6 +288,10 @@ struct FriendlyUnitsInSkillRange final : InvertibleCondition {
     }
 };
 
-const Engine::Register<CreditsThreshold, HullPointsThreshold, EnergyPointsThreshold, EngergyLevelAboveThreshold, TokenResourceThreshold, HasModifier, IsMatchPhase, MatchTimeThreshold, DeathPenaltyThreshold, SkillsOnCoolDown, IsChanneling, IsSkillActive, IsSkillReady, IsSkillReadyOrActive, DedicatedTargetInSkillRange, DedicatedTargetInSkillImpactRadius, FriendlyUnitsInSkillRange> registered;
+const Engine::Register<CreditsThreshold, HullPointsThreshold, EnergyPointsThreshold, EngergyLevelAboveThreshold,
+                       TokenResourceThreshold, HasModifier, IsMatchPhase, MatchTimeThreshold, DeathPenaltyThreshold,
+                       SkillsOnCoolDown, IsChanneling, IsSkillActive, IsSkillReady, IsSkillReadyOrActive,
+                       DedicatedTargetInSkillRange, DedicatedTargetInSkillImpactRadius, FriendlyUnitsInSkillRange>
+    registered;
 
 }  // namespace Vornholt::Game::Server::ContextualScorer

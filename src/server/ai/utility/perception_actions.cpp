@@ -30,15 +30,15 @@ struct ScanUnits final : BotAction {
         ScanSurroundings(bot);
         const Common::Team team = bot.Agent->Team();
         bot.ScannedEnemyPlayers = bot.VisisbleEnemyPlayers();
-        Collect(bot.ControlTowers, bot.MapService, [&](const auto& tower) { return tower.IsAlive() && tower.Team() == team; });
-        Collect(bot.EnemyControlTowers, bot.MapService, [&](const auto& tower) { return tower.IsAlive() && bot.IsEnemy(tower); });
+        Collect(bot.ControlTowers, bot.MapService,
+                [&](const auto& tower) { return tower.IsAlive() && tower.Team() == team; });
+        Collect(bot.EnemyControlTowers, bot.MapService,
+                [&](const auto& tower) { return tower.IsAlive() && bot.IsEnemy(tower); });
         Collect(bot.PowerUps, bot.MapService, [](const auto& spot) { return spot.HasPowerUp(); });
         Collect(bot.NeutralCreeps, bot.MapService, [](const auto& creep) { return creep.IsAlive(); });
     }
 
-    static void Fields(auto&& f) {
-        f(Member<&ScanUnits::Distance>);
-    }
+    static void Fields(auto&& f) { f(Member<&ScanUnits::Distance>); }
 
 private:
     void ScanSurroundings(BotContext& bot) const {
@@ -57,8 +57,10 @@ private:
             }
             bot.AttackableObjects.push_back(object);
             const auto* creep = object->As<ServerCreep>();
-            if (unit && (bot.IsEnemy(*unit) || (creep && creep->IsAttackingTeam(team)))) bot.HostileUnitsInRange.push_back(unit);
-            if (object->Is<ServerTank>() && bot.IsEnemy(*object)) bot.EnemyTanksInRange.push_back(As<ServerTank>(object));
+            if (unit && (bot.IsEnemy(*unit) || (creep && creep->IsAttackingTeam(team))))
+                bot.HostileUnitsInRange.push_back(unit);
+            if (object->Is<ServerTank>() && bot.IsEnemy(*object))
+                bot.EnemyTanksInRange.push_back(As<ServerTank>(object));
         }
     }
 };
@@ -79,8 +81,10 @@ struct ScanForPositions final : BotAction {
         const Quaternion step = Quaternion::AngleAxis(360.f / static_cast<float>(ScanSampleCount), Vector3::Up);
         Vector3 direction = bot.Agent->Forward();
         for (int32_t sample = 0; sample < ScanSampleCount; ++sample, direction = step * direction) {
-            const Vector3 candidate = origin + direction * Radius + Engine::Random::Game().InUnitSphere() * RandomOffest;
-            const auto ground = Engine::Navigation::Sample(candidate, SampleTolerance, Core::NavMeshLayerMask::DefaultLayerMask);
+            const Vector3 candidate =
+                origin + direction * Radius + Engine::Random::Game().InUnitSphere() * RandomOffest;
+            const auto ground =
+                Engine::Navigation::Sample(candidate, SampleTolerance, Core::NavMeshLayerMask::DefaultLayerMask);
             if (ground) bot.TravelPositions.push_back(*ground);
         }
     }
@@ -98,7 +102,8 @@ struct UpdateStrategicTargets final : BotAction {
     void Act(BotContext& bot) const override {
         auto& targets = bot.StrategicTargets;
         if (bot.Agent->Is<ServerTank>()) {
-            Collect(targets, bot.MapService, [&](const ServerMapObject& object) { return IsStrategicTarget(bot, object); });
+            Collect(targets, bot.MapService,
+                    [&](const ServerMapObject& object) { return IsStrategicTarget(bot, object); });
             std::ranges::copy(bot.IsolatedEnemies(), std::back_inserter(targets));
         } else if (bot.Agent->Is<ServerMarchingCreep>()) {
             targets.assign(bot.EnemyControlTowers.begin(), bot.EnemyControlTowers.end());
@@ -111,7 +116,8 @@ struct UpdateStrategicTargets final : BotAction {
 private:
     static bool IsStrategicTarget(const BotContext& bot, const ServerMapObject& object) {
         if (object.Is<ServerBase>()) return object.Team() == bot.Agent->Team();
-        if (ServerContext::Current().PlayMode() == Common::GamePlayMode::Domination) return object.Is<ServerCaptureableObject>();
+        if (ServerContext::Current().PlayMode() == Common::GamePlayMode::Domination)
+            return object.Is<ServerCaptureableObject>();
         if (const auto* tower = object.As<ServerControlTower>()) return tower->IsAlive();
         if (object.Is<ServerBaseTarget>()) return bot.IsEnemy(object);
         return object.Is<ServerCreepCamp>() && bot.IncludeCreepCampsInStrategicTargets;
@@ -123,15 +129,14 @@ struct SetIncludeCreepCampsInStrategicTargets final : BotAction {
 
     void Act(BotContext& bot) const override { bot.IncludeCreepCampsInStrategicTargets = IncludeCreepCamps; }
 
-    static void Fields(auto&& f) {
-        f(Member<&SetIncludeCreepCampsInStrategicTargets::IncludeCreepCamps>);
-    }
+    static void Fields(auto&& f) { f(Member<&SetIncludeCreepCampsInStrategicTargets::IncludeCreepCamps>); }
 };
 
 struct UpdateControlTowerPreferredTargets final : BotAction {
     void Act(BotContext& bot) const override {
         auto* tower = bot.Agent->As<ServerControlTower>();
-        if (!tower) throw std::logic_error("Tried to execute action 'UpdateControlTowerPreferredTargets' on non Control Tower");
+        if (!tower)
+            throw std::logic_error("Tried to execute action 'UpdateControlTowerPreferredTargets' on non Control Tower");
         tower->UpdatePreferredTargets();
     }
 
@@ -141,7 +146,9 @@ struct UpdateControlTowerPreferredTargets final : BotAction {
 struct UpdateMarchingCreepPreferredTargets final : BotAction {
     void Act(BotContext& bot) const override {
         auto* creep = bot.Agent->As<ServerMarchingCreep>();
-        if (!creep) throw std::logic_error("Tried to execute action 'UpdateMarchingCreepPreferredTargets' on non Marching Creep");
+        if (!creep)
+            throw std::logic_error(
+                "Tried to execute action 'UpdateMarchingCreepPreferredTargets' on non Marching Creep");
         creep->UpdatePreferredTargets();
     }
 
@@ -154,14 +161,12 @@ struct PickDedicatedTargetAction final : BotChoice<ServerDestructibleObject*> {
         bot.DedicatedTarget = best ? best->Shared<ServerDestructibleObject>() : nullptr;
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<PickDedicatedTargetAction, BotChoice>);
-    }
+    static void Fields(auto&& f) { f(Extends<PickDedicatedTargetAction, BotChoice>); }
 };
 
 const Engine::Register<ScanUnits, ScanForPositions, UpdateStrategicTargets, SetIncludeCreepCampsInStrategicTargets,
-                       UpdateControlTowerPreferredTargets, UpdateMarchingCreepPreferredTargets, PickDedicatedTargetAction,
-                       PickStrategicTargetAction>
+                       UpdateControlTowerPreferredTargets, UpdateMarchingCreepPreferredTargets,
+                       PickDedicatedTargetAction, PickStrategicTargetAction>
     registered;
 
 }  // namespace

@@ -19,7 +19,8 @@ bool WillBeWithin(const ServerMapObject* object, float seconds, float distance, 
 std::optional<float> DistanceToNextControlPoint(const BotContext& bot, const Vector3& position) {
     const ServerControlPoint* nearest = nullptr;
     for (const auto& point : bot.MapService.All<ServerControlPoint>()) {
-        if (point->Team() != bot.Agent->Team() && (!nearest || bot.DistanceTo(*point) < bot.DistanceTo(*nearest))) nearest = point.get();
+        if (point->Team() != bot.Agent->Team() && (!nearest || bot.DistanceTo(*point) < bot.DistanceTo(*nearest)))
+            nearest = point.get();
     }
     if (!nearest) return std::nullopt;
     return Distance(nearest->Position(), position);
@@ -35,7 +36,9 @@ struct AttackTargetAvailable final : PositionScorer {
     float PositionPredictionSec = 1;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        const auto isInReach = [&](const auto& unit) { return WillBeWithin(unit.get(), PositionPredictionSec, AttackRangeDistance, position); };
+        const auto isInReach = [&](const auto& unit) {
+            return WillBeWithin(unit.get(), PositionPredictionSec, AttackRangeDistance, position);
+        };
         return std::ranges::any_of(bot.HostileUnitsInRange, isInReach) ? TargetAvailableScore : 0;
     }
 
@@ -57,7 +60,9 @@ struct AvoidEnemyUnitsTacticalPosition final : PositionScorer {
         float all = 0, outOfReach = 0;
         for (const auto& unit : bot.HostileUnitsInRange) {
             all += unit->HullPoints();
-            if (!WillBeWithin(unit.get(), MovementPredictionTimeSec, unit->AttackRange() * AttackRangeMultiplier, position)) outOfReach += unit->HullPoints();
+            if (!WillBeWithin(unit.get(), MovementPredictionTimeSec, unit->AttackRange() * AttackRangeMultiplier,
+                              position))
+                outOfReach += unit->HullPoints();
         }
         return all > 0 ? outOfReach / all * AvoidEnemyUnitsScore : 0;
     }
@@ -76,7 +81,8 @@ struct DistanceToHostileUnits final : PositionScorer {
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
         float sum = 0;
-        for (const auto& unit : bot.HostileUnitsInRange) sum += DistanceScore.Evaluate(Distance(unit->Position(), position));
+        for (const auto& unit : bot.HostileUnitsInRange)
+            sum += DistanceScore.Evaluate(Distance(unit->Position(), position));
         return bot.HostileUnitsInRange.empty() ? 0 : sum / static_cast<float>(bot.HostileUnitsInRange.size());
     }
 
@@ -92,7 +98,9 @@ struct DedicatedTargetNearByTacticalPosition final : PositionScorer {
     float PositionPredictionSec = 3;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, NearByDistance, position) ? DedicatedTargetNearByScore : 0;
+        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, NearByDistance, position)
+                   ? DedicatedTargetNearByScore
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -108,7 +116,9 @@ struct DesignatedTargetInAttackRange final : PositionScorer {
     float PositionPredictionSec = 1;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, bot.Agent->AttackRange(), position) ? DedicatedTargetInAttackRangeScore : 0;
+        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, bot.Agent->AttackRange(), position)
+                   ? DedicatedTargetInAttackRangeScore
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -123,7 +133,9 @@ struct DesignatedTargetInAttackRangeTacticalPosition final : PositionScorer {
     float PositionPredictionSec = 1;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, bot.Agent->AttackRange(), position) ? DesignatedTargetInAttackRangeScore : 0;
+        return WillBeWithin(bot.DedicatedTarget.get(), PositionPredictionSec, bot.Agent->AttackRange(), position)
+                   ? DesignatedTargetInAttackRangeScore
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -138,7 +150,9 @@ struct DistanceToDesignatedTargetTacticalPosition final : PositionScorer {
     Curve DistanceNormScore;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        return bot.DedicatedTarget ? DistanceScore * DistanceNormScore.Evaluate(Distance(bot.DedicatedTarget->Position(), position)) : 0;
+        return bot.DedicatedTarget
+                   ? DistanceScore * DistanceNormScore.Evaluate(Distance(bot.DedicatedTarget->Position(), position))
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -153,7 +167,9 @@ struct OutOfRangeOfControlTowers final : PositionScorer {
     float ControlTowerAttackRangeMultiplier = 1.1f;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        const auto reaches = [&](const auto& tower) { return Distance(tower->Position(), position) < tower->AttackRange() * ControlTowerAttackRangeMultiplier; };
+        const auto reaches = [&](const auto& tower) {
+            return Distance(tower->Position(), position) < tower->AttackRange() * ControlTowerAttackRangeMultiplier;
+        };
         return std::ranges::any_of(bot.EnemyControlTowers, reaches) ? 0 : OutOfRangeScore;
     }
 
@@ -185,7 +201,9 @@ struct TeamNearBy final : PositionScorer {
     float MovementPredictionTimeSec = 1;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        const auto isNear = [&](const auto& unit) { return Distance(PredictedPosition(*unit, MovementPredictionTimeSec), position) <= NearByDistance; };
+        const auto isNear = [&](const auto& unit) {
+            return Distance(PredictedPosition(*unit, MovementPredictionTimeSec), position) <= NearByDistance;
+        };
         return ScorePerUnit * static_cast<float>(std::ranges::count_if(bot.FriendlyUnitsInRange, isNear));
     }
 
@@ -204,7 +222,9 @@ struct HumanPlayerInRange final : PositionScorer {
     float PositionPredictionSec = 1;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        const auto isNear = [&](const auto& tank) { return WillBeWithin(tank.get(), PositionPredictionSec, InRangeDistance, position); };
+        const auto isNear = [&](const auto& tank) {
+            return WillBeWithin(tank.get(), PositionPredictionSec, InRangeDistance, position);
+        };
         return std::ranges::any_of(bot.LivingHumanTeamMates(TankRole), isNear) ? PlayerInRangeScore : 0;
     }
 
@@ -237,7 +257,9 @@ struct TowardsHomeBaseTacticalPositionScorer final : PositionScorer {
     float TowardsHomeBaseScore = 0.25f;
 
     float Rate(const BotContext& bot, const Vector3& position) const override {
-        return bot.HomeBase && Distance(bot.HomeBase->Position(), position) < bot.DistanceTo(*bot.HomeBase) ? TowardsHomeBaseScore : 0;
+        return bot.HomeBase && Distance(bot.HomeBase->Position(), position) < bot.DistanceTo(*bot.HomeBase)
+                   ? TowardsHomeBaseScore
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -269,7 +291,9 @@ struct DistanceToControlPoint final : PositionScorer {
     float Rate(const BotContext& bot, const Vector3& position) const override {
         const auto distance = DistanceToNextControlPoint(bot, position);
         if (!distance) return 0;
-        return *distance <= ControlPointRadius ? InRangeScore : std::max(0.f, InRangeScore + (*distance - ControlPointRadius) * ScorePerUnitDistance);
+        return *distance <= ControlPointRadius
+                   ? InRangeScore
+                   : std::max(0.f, InRangeScore + (*distance - ControlPointRadius) * ScorePerUnitDistance);
     }
 
     static void Fields(auto&& f) {
@@ -316,7 +340,8 @@ struct PowerUpDistance final : PositionScorer {
     float Rate(const BotContext& bot, const Vector3& position) const override {
         const float need = (1 - bot.Agent->NormEnergyPoints()) * (1 - bot.Agent->NormHullPoints());
         float sum = 0;
-        for (const auto& spot : bot.PowerUps) sum += need * DistanceScore.Evaluate(Distance(spot->Position(), position));
+        for (const auto& spot : bot.PowerUps)
+            sum += need * DistanceScore.Evaluate(Distance(spot->Position(), position));
         return sum;
     }
 
@@ -326,6 +351,13 @@ struct PowerUpDistance final : PositionScorer {
     }
 };
 
-const Engine::Register<AttackTargetAvailable, AvoidEnemyUnitsTacticalPosition, DistanceToHostileUnits, DedicatedTargetNearByTacticalPosition, DesignatedTargetInAttackRange, DesignatedTargetInAttackRangeTacticalPosition, DistanceToDesignatedTargetTacticalPosition, OutOfRangeOfControlTowers, AvoidEnemyBaseTacticalPosition, TeamNearBy, HumanPlayerInRange, FriendlyControlTowerNearByTacticalPosition, TowardsHomeBaseTacticalPositionScorer, DistanceToAgentScorerVector3, DistanceToControlPoint, InControlPointRangeScorer, InHideoutTacticalPosition, PowerUpDistance> registered;
+const Engine::Register<AttackTargetAvailable, AvoidEnemyUnitsTacticalPosition, DistanceToHostileUnits,
+                       DedicatedTargetNearByTacticalPosition, DesignatedTargetInAttackRange,
+                       DesignatedTargetInAttackRangeTacticalPosition, DistanceToDesignatedTargetTacticalPosition,
+                       OutOfRangeOfControlTowers, AvoidEnemyBaseTacticalPosition, TeamNearBy, HumanPlayerInRange,
+                       FriendlyControlTowerNearByTacticalPosition, TowardsHomeBaseTacticalPositionScorer,
+                       DistanceToAgentScorerVector3, DistanceToControlPoint, InControlPointRangeScorer,
+                       InHideoutTacticalPosition, PowerUpDistance>
+    registered;
 
 }  // namespace Vornholt::Game::Server::OptionScorer

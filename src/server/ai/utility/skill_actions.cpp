@@ -49,7 +49,8 @@ struct WithSkill : Base {
 
 /// The option with the highest score among those whose score passes the test; none when none does.
 template <class Option, class Test>
-Option* BestThatPasses(const BotChoice<Option*>& choice, BotContext& bot, const std::vector<Option*>& options, Test test) {
+Option* BestThatPasses(const BotChoice<Option*>& choice, BotContext& bot, const std::vector<Option*>& options,
+                       Test test) {
     std::vector<std::pair<Option*, float>> scores;
     choice.GetAllScores(bot, options, scores);
     std::erase_if(scores, [&](const auto& scored) { return !test(scored.second); });
@@ -60,9 +61,7 @@ Option* BestThatPasses(const BotChoice<Option*>& choice, BotContext& bot, const 
 struct TriggerSimpleSkillAction final : WithSkill<BotAction> {
     std::optional<SkillTarget> Aim(BotContext&, const Skill&) const override { return SkillTarget(); }
 
-    static void Fields(auto&& f) {
-        f(Extends<TriggerSimpleSkillAction, WithSkill>);
-    }
+    static void Fields(auto&& f) { f(Extends<TriggerSimpleSkillAction, WithSkill>); }
 };
 
 struct TriggerSkillOnDedicatedTarget final : WithSkill<BotAction> {
@@ -91,9 +90,7 @@ struct TriggerOffensiveAreaOfEffetSkill final : WithSkill<BotAction> {
         return AimAt(bot, *target);
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<TriggerOffensiveAreaOfEffetSkill, WithSkill>);
-    }
+    static void Fields(auto&& f) { f(Extends<TriggerOffensiveAreaOfEffetSkill, WithSkill>); }
 };
 
 struct TriggerSkillOnHostileTarget final : WithSkill<BotChoice<ServerDestructibleObject*>> {
@@ -102,10 +99,12 @@ struct TriggerSkillOnHostileTarget final : WithSkill<BotChoice<ServerDestructibl
     bool TanksOnly = true;
 
     std::optional<SkillTarget> Aim(BotContext& bot, const Skill& skill) const override {
-        const auto inRange = OptionsAmong<ServerDestructibleObject>(bot.HostileUnitsInRange, [&](const ServerUnit& unit) {
-            return (!TanksOnly || unit.Is<ServerTank>()) && bot.DistanceTo(unit) < RangeOf(skill);
-        });
-        auto* target = BestThatPasses(*this, bot, inRange, [&](float score) { return IsBeyond(score, Comparison, ScoreThreshold); });
+        const auto inRange =
+            OptionsAmong<ServerDestructibleObject>(bot.HostileUnitsInRange, [&](const ServerUnit& unit) {
+                return (!TanksOnly || unit.Is<ServerTank>()) && bot.DistanceTo(unit) < RangeOf(skill);
+            });
+        auto* target = BestThatPasses(*this, bot, inRange,
+                                      [&](float score) { return IsBeyond(score, Comparison, ScoreThreshold); });
         if (!target) return std::nullopt;
         return AimAt(bot, *target);
     }
@@ -130,7 +129,8 @@ struct TriggerSkillOnFriendlyUnit final : WithSkill<BotChoice<ServerUnit*>> {
         });
         ServerUnit* target = BestThatPasses(*this, bot, inRange, [&](float score) {
             using enum ScoreThresholdComparisonType;
-            return ScoreThresholdComparison == None || (ScoreThresholdComparison == Above ? score >= ScoreThreshold : score <= ScoreThreshold);
+            return ScoreThresholdComparison == None ||
+                   (ScoreThresholdComparison == Above ? score >= ScoreThreshold : score <= ScoreThreshold);
         });
         if (!target) return std::nullopt;
         return AimAt(bot, *target);
@@ -152,9 +152,7 @@ struct TriggerTargetUnitSkillAction final : WithSkill<BotChoice<ServerDestructib
         return SkillTarget{.TargetUnit = target ? target->Shared() : nullptr};
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<TriggerTargetUnitSkillAction, WithSkill>);
-    }
+    static void Fields(auto&& f) { f(Extends<TriggerTargetUnitSkillAction, WithSkill>); }
 };
 
 struct TriggerSkillOnStrategicTargetPosition final : WithSkill<BotAction> {
@@ -163,9 +161,7 @@ struct TriggerSkillOnStrategicTargetPosition final : WithSkill<BotAction> {
         return AimTowards(bot, skill, bot.SelectedStrategicTarget->Position());
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<TriggerSkillOnStrategicTargetPosition, WithSkill>);
-    }
+    static void Fields(auto&& f) { f(Extends<TriggerSkillOnStrategicTargetPosition, WithSkill>); }
 };
 
 struct TriggerSkillOnTravelPosition final : WithSkill<BotChoice<Vector3>> {
@@ -173,9 +169,7 @@ struct TriggerSkillOnTravelPosition final : WithSkill<BotChoice<Vector3>> {
         return AimTowards(bot, skill, GetBest(bot, bot.TravelPositions));
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<TriggerSkillOnTravelPosition, WithSkill>);
-    }
+    static void Fields(auto&& f) { f(Extends<TriggerSkillOnTravelPosition, WithSkill>); }
 };
 
 struct TriggerRecallSkill final : BotAction {

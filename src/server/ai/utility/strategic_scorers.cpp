@@ -28,7 +28,8 @@ struct DistanceToHostileBase final : StrategicScorer {
     Curve DistanceScore;
 
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
-        return bot.EnemyHomeBase ? DistanceScore.Evaluate(Distance(bot.EnemyHomeBase->Position(), candidate.Position())) : 0;
+        return bot.EnemyHomeBase ? DistanceScore.Evaluate(Distance(bot.EnemyHomeBase->Position(), candidate.Position()))
+                                 : 0;
     }
 
     static void Fields(auto&& f) {
@@ -69,7 +70,9 @@ struct IsIsolatedEnemyScorer final : StrategicScorer {
 
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
         const auto isCandidate = [&](const auto& tank) { return tank.get() == &candidate; };
-        return candidate.Is<ServerTank>() && std::ranges::any_of(bot.IsolatedEnemies(), isCandidate) ? IsIsolatedEnemyScore : 0;
+        return candidate.Is<ServerTank>() && std::ranges::any_of(bot.IsolatedEnemies(), isCandidate)
+                   ? IsIsolatedEnemyScore
+                   : 0;
     }
 
     static void Fields(auto&& f) {
@@ -90,7 +93,9 @@ struct HomeBaseScorer final : StrategicScorer {
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
         const ServerUnit& unit = *bot.Agent;
         if (!candidate.Is<ServerBase>() || candidate.Team() != unit.Team()) return 0;
-        return (unit.NormHullPoints() <= CriticalHPNormThreshold ? CriticalHPScore : 0) + (unit.NormHullPoints() <= LowHPNormThreshold ? LowHPScore : 0) + (unit.NormEnergyPoints() < LowEnergyThreshold ? LowEnergyScore : 0);
+        return (unit.NormHullPoints() <= CriticalHPNormThreshold ? CriticalHPScore : 0) +
+               (unit.NormHullPoints() <= LowHPNormThreshold ? LowHPScore : 0) +
+               (unit.NormEnergyPoints() < LowEnergyThreshold ? LowEnergyScore : 0);
     }
 
     static void Fields(auto&& f) {
@@ -114,7 +119,8 @@ struct CreepCamp final : StrategicScorer {
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
         if (!candidate.Is<ServerCreepCamp>() || bot.Credits() > LowCreditsThreshold) return 0;
         const auto isPrey = [&](const auto& creep) {
-            return creep->EstimatedStrengthForAI() <= MaximumCreepStrength && Distance(creep->Position(), candidate.Position()) < CreepAreaRadius;
+            return creep->EstimatedStrengthForAI() <= MaximumCreepStrength &&
+                   Distance(creep->Position(), candidate.Position()) < CreepAreaRadius;
         };
         return std::ranges::any_of(bot.NeutralCreeps, isPrey) ? LowCreditsScore : 0;
     }
@@ -136,7 +142,9 @@ struct HumanPlayerInArea final : StrategicScorer {
     Common::TankRole TankRole = Common::TankRole::Any;
 
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
-        const auto isThere = [&](const auto& tank) { return Distance(tank->Position(), candidate.Position()) < InAreaDistance; };
+        const auto isThere = [&](const auto& tank) {
+            return Distance(tank->Position(), candidate.Position()) < InAreaDistance;
+        };
         return std::ranges::any_of(bot.LivingHumanTeamMates(TankRole), isThere) ? HumanPlayerInAreaScore : 0;
     }
 
@@ -156,7 +164,8 @@ struct UniqueStrategicPositionScorer final : StrategicScorer {
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
         const auto goesThere = [&](const BotContext* other) {
             const ServerMapObject* goal = other->SelectedStrategicTarget.get();
-            return goal && other->Agent->Is<ServerTank>() && Distance(goal->Position(), candidate.Position()) < SamePositionTolerance;
+            return goal && other->Agent->Is<ServerTank>() &&
+                   Distance(goal->Position(), candidate.Position()) < SamePositionTolerance;
         };
         return std::ranges::any_of(bot.TeamBotContexts(), goesThere) ? 0 : IsUniqueScore;
     }
@@ -212,8 +221,11 @@ struct CaptureableObjectValueScorer final : StrategicScorer {
     float Rate(const BotContext& bot, const ServerMapObject& candidate) const override {
         if (candidate.Team() != bot.Agent->Team()) return IsNotOwnedScore;
         const auto* objective = candidate.As<ServerCaptureableObject>();
-        const auto isNear = [&](const auto& tank) { return Distance(tank->Position(), candidate.Position()) <= IsDefendableEnemyRangeThreshold; };
-        const bool isThreatened = (objective && bot.IsEnemy(objective->CapturingTeam())) || std::ranges::any_of(bot.VisisbleEnemyPlayers(), isNear);
+        const auto isNear = [&](const auto& tank) {
+            return Distance(tank->Position(), candidate.Position()) <= IsDefendableEnemyRangeThreshold;
+        };
+        const bool isThreatened = (objective && bot.IsEnemy(objective->CapturingTeam())) ||
+                                  std::ranges::any_of(bot.VisisbleEnemyPlayers(), isNear);
         return isThreatened ? IsDefendableScore : 0;
     }
 
@@ -225,6 +237,10 @@ struct CaptureableObjectValueScorer final : StrategicScorer {
     }
 };
 
-const Engine::Register<DistanceToAgentScorerMapObject, DistanceToHostileBase, AttackableControlTower, AttackableEnemyBase, IsIsolatedEnemyScorer, HomeBaseScorer, CreepCamp, HumanPlayerInArea, UniqueStrategicPositionScorer, NearbyCapturableControlPoint, DefendableControlPointScorer, CaptureableObjectValueScorer> registered;
+const Engine::Register<DistanceToAgentScorerMapObject, DistanceToHostileBase, AttackableControlTower,
+                       AttackableEnemyBase, IsIsolatedEnemyScorer, HomeBaseScorer, CreepCamp, HumanPlayerInArea,
+                       UniqueStrategicPositionScorer, NearbyCapturableControlPoint, DefendableControlPointScorer,
+                       CaptureableObjectValueScorer>
+    registered;
 
 }  // namespace Vornholt::Game::Server::OptionScorer

@@ -12,21 +12,18 @@ namespace Vornholt::Game::Server::ContextualScorer {
 namespace {
 
 int32_t HostileUnitsWithin(const BotContext& bot, float distance, bool tanksOnly) {
-    return static_cast<int32_t>(std::ranges::count_if(bot.HostileUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
-        return (!tanksOnly || unit->Is<ServerTank>()) && bot.DistanceTo(*unit) < distance;
-    }));
+    return static_cast<int32_t>(
+        std::ranges::count_if(bot.HostileUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
+            return (!tanksOnly || unit->Is<ServerTank>()) && bot.DistanceTo(*unit) < distance;
+        }));
 }
 
 }  // namespace
 
 struct EnemiesInRange final : InvertibleCondition {
-    bool Holds(const BotContext& bot) const override {
-        return !bot.HostileUnitsInRange.empty();
-    }
+    bool Holds(const BotContext& bot) const override { return !bot.HostileUnitsInRange.empty(); }
 
-    static void Fields(auto&& f) {
-        f(Extends<EnemiesInRange, InvertibleCondition>);
-    }
+    static void Fields(auto&& f) { f(Extends<EnemiesInRange, InvertibleCondition>); }
 };
 
 struct HostileUnitsInAttackRange final : Condition {
@@ -34,9 +31,7 @@ struct HostileUnitsInAttackRange final : Condition {
         return HostileUnitsWithin(bot, bot.Agent->AttackRange(), false) > 0;
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<HostileUnitsInAttackRange, Condition>);
-    }
+    static void Fields(auto&& f) { f(Extends<HostileUnitsInAttackRange, Condition>); }
 };
 
 struct EnemyUnitsInAttackRange final : InvertibleCondition {
@@ -86,7 +81,8 @@ struct EnemyUnitsInForwardArc final : Condition {
     bool Holds(const BotContext& bot) const override {
         const float edge = std::cos(ArcDegrees * std::numbers::pi_v<float> / 180);
         return std::ranges::any_of(bot.HostileUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
-            return (!CountTanksOnly || unit->Is<ServerTank>()) && bot.DistanceTo(*unit) < static_cast<float>(Distance) &&
+            return (!CountTanksOnly || unit->Is<ServerTank>()) &&
+                   bot.DistanceTo(*unit) < static_cast<float>(Distance) &&
                    Dot(bot.Agent->Forward(), (unit->Position() - bot.Agent->Position()).Normalized()) > edge;
         });
     }
@@ -101,7 +97,8 @@ struct EnemyUnitsInForwardArc final : Condition {
 
 ENUM(SummationType, int32_t, Number, HullPoints, NormHullPoints);
 
-/// The strength of the friends around, the bot included, divided by that of the enemies. Without enemies it is above all.
+/// The strength of the friends around, the bot included, divided by that of the enemies. Without enemies it is above
+/// all.
 struct FriendsOverEnemiesThreshold final : Condition {
     ComparisonType ThresholdComparison = ComparisonType::Above;
     SummationType ThresholdSummation = SummationType::Number;
@@ -115,8 +112,14 @@ struct FriendsOverEnemiesThreshold final : Condition {
         const auto strengthOf = [&](const BotContext::List<ServerUnit>& units) {
             float sum = 0;
             for (const auto& unit : units) {
-                const float weight = unit->Is<ServerTank>() ? ValueTank : unit->Is<ServerSentry>() ? ValueSentry : unit->Is<ServerControlTower>() ? ValueControlTower : unit->Is<ServerMarchingCreep>() ? ValueMarchingCreep : 1;
-                sum += weight * (ThresholdSummation == SummationType::Number ? 1 : ThresholdSummation == SummationType::HullPoints ? unit->HullPoints() : unit->NormHullPoints());
+                const float weight = unit->Is<ServerTank>()            ? ValueTank
+                                     : unit->Is<ServerSentry>()        ? ValueSentry
+                                     : unit->Is<ServerControlTower>()  ? ValueControlTower
+                                     : unit->Is<ServerMarchingCreep>() ? ValueMarchingCreep
+                                                                       : 1;
+                sum += weight * (ThresholdSummation == SummationType::Number       ? 1
+                                 : ThresholdSummation == SummationType::HullPoints ? unit->HullPoints()
+                                                                                   : unit->NormHullPoints());
             }
             return sum;
         };
@@ -157,7 +160,8 @@ struct DedicatedTankTargetHPThreshold final : Comparing {
 
     bool Holds(const BotContext& bot) const override {
         const ServerDestructibleObject* target = bot.DedicatedTarget.get();
-        return target && target->Is<ServerTank>() && IsBeyond(target->NormHullPoints(), Comparison, NormHullPointsThreshold);
+        return target && target->Is<ServerTank>() &&
+               IsBeyond(target->NormHullPoints(), Comparison, NormHullPointsThreshold);
     }
 
     static void Fields(auto&& f) {
@@ -170,7 +174,8 @@ struct DistanceToStrategicTargetThreshold final : Comparing {
     float ThresholdValue = 10;
 
     bool Holds(const BotContext& bot) const override {
-        return bot.SelectedStrategicTarget && IsBeyond(bot.DistanceTo(*bot.SelectedStrategicTarget), Comparison, ThresholdValue);
+        return bot.SelectedStrategicTarget &&
+               IsBeyond(bot.DistanceTo(*bot.SelectedStrategicTarget), Comparison, ThresholdValue);
     }
 
     static void Fields(auto&& f) {
@@ -181,12 +186,11 @@ struct DistanceToStrategicTargetThreshold final : Comparing {
 
 struct StrategicTargetIsHomeBase final : Condition {
     bool Holds(const BotContext& bot) const override {
-        return bot.SelectedStrategicTarget && bot.HomeBase && Distance(bot.SelectedStrategicTarget->Position(), bot.HomeBase->Position()) < 1;
+        return bot.SelectedStrategicTarget && bot.HomeBase &&
+               Distance(bot.SelectedStrategicTarget->Position(), bot.HomeBase->Position()) < 1;
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<StrategicTargetIsHomeBase, Condition>);
-    }
+    static void Fields(auto&& f) { f(Extends<StrategicTargetIsHomeBase, Condition>); }
 };
 
 // Places
@@ -223,7 +227,8 @@ struct FriendlyControlTowerNearBy final : Condition {
     float NearByThreshold = 10;
 
     bool Holds(const BotContext& bot) const override {
-        return std::ranges::any_of(bot.ControlTowers, [&](const auto& tower) { return bot.DistanceTo(*tower) < NearByThreshold; });
+        return std::ranges::any_of(bot.ControlTowers,
+                                   [&](const auto& tower) { return bot.DistanceTo(*tower) < NearByThreshold; });
     }
 
     static void Fields(auto&& f) {
@@ -233,26 +238,21 @@ struct FriendlyControlTowerNearBy final : Condition {
 };
 
 struct IsInHostileControlTowerRange final : InvertibleCondition {
-    bool Holds(const BotContext& bot) const override {
-        return bot.IsUnderEnemyTower(bot.Agent->Position());
-    }
+    bool Holds(const BotContext& bot) const override { return bot.IsUnderEnemyTower(bot.Agent->Position()); }
 
-    static void Fields(auto&& f) {
-        f(Extends<IsInHostileControlTowerRange, InvertibleCondition>);
-    }
+    static void Fields(auto&& f) { f(Extends<IsInHostileControlTowerRange, InvertibleCondition>); }
 };
 
 /// A tower in range prefers the bot, since the bot has hurt a tank there.
 struct IsTargetedByControlTower final : InvertibleCondition {
     bool Holds(const BotContext& bot) const override {
         return std::ranges::any_of(bot.EnemyControlTowers, [&](const auto& tower) {
-            return bot.DistanceTo(*tower) <= tower->AttackRange() && std::ranges::count(tower->PreferredTargets(), bot.Agent) > 0;
+            return bot.DistanceTo(*tower) <= tower->AttackRange() &&
+                   std::ranges::count(tower->PreferredTargets(), bot.Agent) > 0;
         });
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<IsTargetedByControlTower, InvertibleCondition>);
-    }
+    static void Fields(auto&& f) { f(Extends<IsTargetedByControlTower, InvertibleCondition>); }
 };
 
 /// However far away it lies.
@@ -262,10 +262,11 @@ struct PowerUpInRange final : Condition {
 
     bool Holds(const BotContext& bot) const override {
         return bot.HomeBase && std::ranges::any_of(bot.PowerUps, [&](const auto& spot) {
-            if (IgnoreInRangeOfHostileControlTower && bot.IsUnderEnemyTower(spot->Position())) return false;
-            const bool isAhead = Distance(spot->Position(), bot.HomeBase->Position()) > bot.DistanceTo(*bot.HomeBase);
-            return spot->HasPowerUp() && !(ExcludeTowardsEnemnyBase && isAhead);
-        });
+                   if (IgnoreInRangeOfHostileControlTower && bot.IsUnderEnemyTower(spot->Position())) return false;
+                   const bool isAhead =
+                       Distance(spot->Position(), bot.HomeBase->Position()) > bot.DistanceTo(*bot.HomeBase);
+                   return spot->HasPowerUp() && !(ExcludeTowardsEnemnyBase && isAhead);
+               });
     }
 
     static void Fields(auto&& f) {
@@ -275,6 +276,11 @@ struct PowerUpInRange final : Condition {
     }
 };
 
-const Engine::Register<EnemiesInRange, HostileUnitsInAttackRange, EnemyUnitsInAttackRange, EnemyUnitsNearBy, EnemyUnitsInForwardArc, FriendsOverEnemiesThreshold, DedicatedTargetNearBy, DedicatedTankTargetHPThreshold, DistanceToStrategicTargetThreshold, StrategicTargetIsHomeBase, IsNearHomeBase, FriendlyBaseTargetNearBy, FriendlyControlTowerNearBy, IsInHostileControlTowerRange, IsTargetedByControlTower, PowerUpInRange> registered;
+const Engine::Register<EnemiesInRange, HostileUnitsInAttackRange, EnemyUnitsInAttackRange, EnemyUnitsNearBy,
+                       EnemyUnitsInForwardArc, FriendsOverEnemiesThreshold, DedicatedTargetNearBy,
+                       DedicatedTankTargetHPThreshold, DistanceToStrategicTargetThreshold, StrategicTargetIsHomeBase,
+                       IsNearHomeBase, FriendlyBaseTargetNearBy, FriendlyControlTowerNearBy,
+                       IsInHostileControlTowerRange, IsTargetedByControlTower, PowerUpInRange>
+    registered;
 
 }  // namespace Vornholt::Game::Server::ContextualScorer

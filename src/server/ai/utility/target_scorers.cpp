@@ -139,11 +139,16 @@ struct HasTankRole final : TargetScorer {
     float Rate(const BotContext&, const ServerDestructibleObject& candidate) const override {
         const auto* tank = candidate.As<ServerTank>();
         switch (tank ? tank->TankRole() : Common::TankRole::None) {
-            case Common::TankRole::Support: return SupportScore;
-            case Common::TankRole::Predator: return PredatorScore;
-            case Common::TankRole::HighTech: return HighTechScore;
-            case Common::TankRole::Titan: return TitanScore;
-            default: return 0;
+            case Common::TankRole::Support:
+                return SupportScore;
+            case Common::TankRole::Predator:
+                return PredatorScore;
+            case Common::TankRole::HighTech:
+                return HighTechScore;
+            case Common::TankRole::Titan:
+                return TitanScore;
+            default:
+                return 0;
         }
     }
 
@@ -164,9 +169,11 @@ struct ControlTowerWithCreepsInRange final : TargetScorer {
     float Rate(const BotContext& bot, const ServerDestructibleObject& candidate) const override {
         const auto* tower = candidate.As<ServerControlTower>();
         if (!tower) return 0;
-        const auto creeps = std::ranges::count_if(bot.FriendlyUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
-            return unit->Is<ServerMarchingCreep>() && Distance(unit->Position(), tower->Position()) < tower->AttackRange();
-        });
+        const auto creeps =
+            std::ranges::count_if(bot.FriendlyUnitsInRange, [&](const std::shared_ptr<ServerUnit>& unit) {
+                return unit->Is<ServerMarchingCreep>() &&
+                       Distance(unit->Position(), tower->Position()) < tower->AttackRange();
+            });
         return static_cast<float>(creeps) >= MinCreepCount ? ControlTowerScore : 0;
     }
 
@@ -195,31 +202,21 @@ struct NormHullPoints final : TargetScorer {
         return candidate.NormHullPoints();
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<NormHullPoints, TargetScorer>);
-    }
+    static void Fields(auto&& f) { f(Extends<NormHullPoints, TargetScorer>); }
 };
 
 // Friends
 
 struct NormHullPointsUnit final : UnitScorer {
-    float Rate(const BotContext&, const ServerUnit& candidate) const override {
-        return candidate.NormHullPoints();
-    }
+    float Rate(const BotContext&, const ServerUnit& candidate) const override { return candidate.NormHullPoints(); }
 
-    static void Fields(auto&& f) {
-        f(Extends<NormHullPointsUnit, UnitScorer>);
-    }
+    static void Fields(auto&& f) { f(Extends<NormHullPointsUnit, UnitScorer>); }
 };
 
 struct MissingNormHullPoints final : UnitScorer {
-    float Rate(const BotContext&, const ServerUnit& candidate) const override {
-        return 1 - candidate.NormHullPoints();
-    }
+    float Rate(const BotContext&, const ServerUnit& candidate) const override { return 1 - candidate.NormHullPoints(); }
 
-    static void Fields(auto&& f) {
-        f(Extends<MissingNormHullPoints, UnitScorer>);
-    }
+    static void Fields(auto&& f) { f(Extends<MissingNormHullPoints, UnitScorer>); }
 };
 
 struct IsHumanPlayer final : UnitScorer {
@@ -239,12 +236,12 @@ struct IsHumanPlayer final : UnitScorer {
 /// How many modifiers the enemy has put on it.
 struct NegativeEffects final : UnitScorer {
     float Rate(const BotContext& bot, const ServerUnit& candidate) const override {
-        return static_cast<float>(std::ranges::count_if(candidate.Modifiers(), [&](const auto& modifier) { return modifier->Source && bot.IsEnemy(*modifier->Source); }));
+        return static_cast<float>(std::ranges::count_if(candidate.Modifiers(), [&](const auto& modifier) {
+            return modifier->Source && bot.IsEnemy(*modifier->Source);
+        }));
     }
 
-    static void Fields(auto&& f) {
-        f(Extends<NegativeEffects, UnitScorer>);
-    }
+    static void Fields(auto&& f) { f(Extends<NegativeEffects, UnitScorer>); }
 };
 
 /// The hull, energy and tokens that it would win by being put back to a sample of its history; 0 is the oldest.
@@ -255,7 +252,8 @@ struct GainOnHistoricalReset final : UnitScorer {
         const ServerMapPlayer* owner = candidate.Owner();
         if (!owner || static_cast<size_t>(historicalDataIndex) >= owner->History.size()) return 0;
         const ServerMapPlayerHistoricData& then = owner->History[historicalDataIndex];
-        return (then.hullPoints - candidate.HullPoints()) + (then.energyPoints - candidate.EnergyPoints()) + (then.tokens - candidate.Tokens());
+        return (then.hullPoints - candidate.HullPoints()) + (then.energyPoints - candidate.EnergyPoints()) +
+               (then.tokens - candidate.Tokens());
     }
 
     static void Fields(auto&& f) {
@@ -264,6 +262,10 @@ struct GainOnHistoricalReset final : UnitScorer {
     }
 };
 
-const Engine::Register<IsControlTower, IsCreep, IsMarchingCreep, IsDedicatedTarget, IsPreferredTarget, IsEnemyBase, HasModifier, IndividualTankId, HasTankRole, ControlTowerWithCreepsInRange, LowHullPoints, NormHullPoints, NormHullPointsUnit, MissingNormHullPoints, IsHumanPlayer, NegativeEffects, GainOnHistoricalReset> registered;
+const Engine::Register<IsControlTower, IsCreep, IsMarchingCreep, IsDedicatedTarget, IsPreferredTarget, IsEnemyBase,
+                       HasModifier, IndividualTankId, HasTankRole, ControlTowerWithCreepsInRange, LowHullPoints,
+                       NormHullPoints, NormHullPointsUnit, MissingNormHullPoints, IsHumanPlayer, NegativeEffects,
+                       GainOnHistoricalReset>
+    registered;
 
 }  // namespace Vornholt::Game::Server::OptionScorer

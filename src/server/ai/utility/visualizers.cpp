@@ -34,7 +34,9 @@ struct StrategicMovementVisualizer final : Engine::AIOptionVisualizer<PickStrate
     int32_t LabelFontSize = 20;
     float LabelOffset = 200;
 
-    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override { AddContextsOf(defaultAI, contexts, aiId); }
+    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override {
+        AddContextsOf(defaultAI, contexts, aiId);
+    }
     std::vector<ServerMapObject*> GetOptions(AIContext& context) override {
         return OptionsAmong<ServerMapObject>(BotContext::Of(context).StrategicTargets);
     }
@@ -49,7 +51,9 @@ struct StrategicMovementVisualizer final : Engine::AIOptionVisualizer<PickStrate
                              score == highest ? green : Lerp(black, blue, score), static_cast<float>(LabelFontSize));
         }
     }
-    void DrawGizmos(const ScoredOptions&) override { throw std::logic_error("StrategicMovementVisualizer does not support gizmos."); }
+    void DrawGizmos(const ScoredOptions&) override {
+        throw std::logic_error("StrategicMovementVisualizer does not support gizmos.");
+    }
 
     static void Fields(auto&& f) {
         f(Extends<StrategicMovementVisualizer, AIOptionVisualizer>);
@@ -63,21 +67,28 @@ struct TacticalMovementVisualizer final : Engine::AIOptionVisualizer<TacticalMov
     int32_t LabelFontSize = 0;
     float GizmoSize = 0;
 
-    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override { AddContextsOf(batteringRamAI, contexts, aiId); }
+    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override {
+        AddContextsOf(batteringRamAI, contexts, aiId);
+    }
     std::vector<Vector3> GetOptions(AIContext& context) override { return BotContext::Of(context).TravelPositions; }
     void DrawGUI(const ScoredOptions& options) override {
         const Camera* camera = Camera::Main();
         if (!camera) return;
         for (const auto& [position, score] : options) {
             DebugDraw::Label(OnScreen(camera->WorldToScreen(position)), Engine::Format("{0:F1}", score),
-                             score < 0 ? red : score == 0 ? black : blue, static_cast<float>(LabelFontSize));
+                             score < 0    ? red
+                             : score == 0 ? black
+                                          : blue,
+                             static_cast<float>(LabelFontSize));
         }
     }
     void DrawGizmos(const ScoredOptions& options) override {
         if (options.empty()) return;
         const auto [worst, best] = std::ranges::minmax(options, {}, &ScoredOptions::value_type::second);
         for (const auto& [position, score] : options) {
-            DebugDraw::Sphere(position, GizmoSize, score == best.second ? blue : Lerp(red, green, (score - worst.second) / (best.second - worst.second)));
+            DebugDraw::Sphere(
+                position, GizmoSize,
+                score == best.second ? blue : Lerp(red, green, (score - worst.second) / (best.second - worst.second)));
         }
     }
 
@@ -92,7 +103,9 @@ struct TacticalMovementVisualizer final : Engine::AIOptionVisualizer<TacticalMov
 struct StrategicTargetVisualizer final : Engine::AIContextVisualizer {
     Color GizmoColor = black;
 
-    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override { AddContextsOf(batteringRamAI, contexts, aiId); }
+    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override {
+        AddContextsOf(batteringRamAI, contexts, aiId);
+    }
     void DrawGizmos(AIContext&) override {}
 
     static void Fields(auto&& f) {
@@ -105,9 +118,12 @@ struct DedicatedTargetVisualizer final : Engine::AIContextVisualizer {
     Color GizmoColor{1, 0, 1};
     float SphereSize = 5;
 
-    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override { AddContextsOf(batteringRamAI, contexts, aiId); }
+    void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override {
+        AddContextsOf(batteringRamAI, contexts, aiId);
+    }
     void DrawGizmos(AIContext& context) override {
-        if (const auto& target = BotContext::Of(context).DedicatedTarget) DebugDraw::WireSphere(target->Position(), SphereSize, GizmoColor);
+        if (const auto& target = BotContext::Of(context).DedicatedTarget)
+            DebugDraw::WireSphere(target->Position(), SphereSize, GizmoColor);
     }
 
     static void Fields(auto&& f) {
@@ -117,7 +133,9 @@ struct DedicatedTargetVisualizer final : Engine::AIContextVisualizer {
     }
 };
 
-const Engine::Register<StrategicMovementVisualizer, TacticalMovementVisualizer, StrategicTargetVisualizer, DedicatedTargetVisualizer> registered;
+const Engine::Register<StrategicMovementVisualizer, TacticalMovementVisualizer, StrategicTargetVisualizer,
+                       DedicatedTargetVisualizer>
+    registered;
 
 }  // namespace
 
