@@ -238,6 +238,10 @@ void FileReader::ReadOwned(const PointerType& type, void* pointer, const Element
 
 /// One record, or several that lead to each other.
 void FileReader::ReadReference(const ReferenceType& type, void* reference, const std::vector<Element>& elements) {
+    // A name that a style gave the same field is resolved later, and would win.
+    for (Pending& pending : pending_) {
+        if (pending.Reference == reference && !pending.Accessor) pending.Type = nullptr;
+    }
     const ReferenceType* expected = &type;
     for (const Element& element : elements) {
         if (!expected) {

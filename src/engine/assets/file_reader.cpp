@@ -236,6 +236,7 @@ Asset* FileReader::ReadRecord(const Element& element) {
 
 void FileReader::Resolve() {
     for (const Pending& pending : pending_) {
+        if (!pending.Type) continue;
         if (pending.Accessor) {
             pending.Accessor->Change(pending.Reference, [&](void* reference) { Resolve(pending, reference); });
         } else {

@@ -35,7 +35,7 @@ public:
 private:
     /// A reference that can be resolved once everything is there.
     struct Pending {
-        const ReferenceType* Type;
+        const ReferenceType* Type;  // null once something else was written into the field
         void* Reference;
         const Property* Accessor;  // when it is a property: then `Reference` is the object that has it
         std::string_view Text;

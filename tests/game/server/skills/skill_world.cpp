@@ -30,6 +30,7 @@ constexpr char outputs[] = R"(
       <BoolVariableSpecification id="flag" Context="MapObject"/>
       <Vector3VariableSpecification id="vector" Context="MapObject"/>
       <ServerMapObjectVariableSpecification id="object" Context="MapObject"/>
+      <ServerMapObjectListVariableSpecification id="list" Context="MapObject"/>
       <SkillFloatCalculationTaskSpecification id="count" Left="#number" Operation="Add" Right="1" Result="#number"/>
       <SkillEventSpecification id="counter" Task="#count"/>
       <SkillCollisionEventSpecification id="hitCounter" Task="#count"/>
@@ -41,8 +42,6 @@ SkillWorld::SkillWorld() : files_(std::make_shared<TestFiles>()) {
     match_.KeepOnlyMapObjects();
     Author("Out", outputs);
 }
-
-SkillWorld::~SkillWorld() = default;
 
 void SkillWorld::Begin(const std::string& annasTank, const std::string& bertsTank) {
     anna_ = &match_.AddPlayer(Common::Team::Team01, annasTank);
@@ -59,10 +58,7 @@ void SkillWorld::Place(ServerMapObject& object, const Vector3& fromStart) {
     object.SetRotation(Quaternion::LookRotation(East));
 }
 
-const Asset& SkillWorld::AuthorAsset(const std::string& id, const std::string& xml) {
-    static_cast<TestFiles&>(*files_).Add(id, xml);
-    return Find(id);
-}
+void SkillWorld::Author(const std::string& id, const std::string& xml) { static_cast<TestFiles&>(*files_).Add(id, xml); }
 
 const Asset& SkillWorld::Find(const std::string& reference) {
     return Engine::Require(static_cast<const Asset*>(files_->Find(reference, Engine::TargetClassOf<Asset>).Pointer));

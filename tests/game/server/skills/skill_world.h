@@ -17,7 +17,7 @@ namespace Vornholt::Game::Server {
 /// A match on the empty map. Anna stands on the central square and looks east, at Bert, her enemy, ten metres away.
 ///
 /// Graphs written in a test may use the styles of Graphs/Styles, and leave what they find in these variables of Anna's
-/// tank: "Out#number", "Out#flag", "Out#vector", "Out#object". A chain that ends with `Count` adds 1 to the number.
+/// tank: "Out#number", "Out#flag", "Out#vector", "Out#object", "Out#list". A chain that ends with `Count` adds 1 to the number.
 class SkillWorld : public testing::Test {
 protected:
     static constexpr Vector3 Start{235, 0.05f, 224}, East{1, 0, 0};
@@ -26,7 +26,6 @@ protected:
     static inline const std::string Count = "<item>Out#count</item>";
 
     SkillWorld();
-    ~SkillWorld() override;
 
     /// Both have all skills at level 1.
     void Begin(const std::string& annasTank = "Tank024", const std::string& bertsTank = "Tank002");
@@ -36,9 +35,11 @@ protected:
     uint32_t Now() const { return match_.Service().CurrentTick(); }
 
     /// Makes a file of that id, to which other files of the test can refer.
-    template <class T = Asset>
+    void Author(const std::string& id, const std::string& xml);
+    template <class T>
     const T& Author(const std::string& id, const std::string& xml) {
-        return dynamic_cast<const T&>(AuthorAsset(id, xml));
+        Author(id, xml);
+        return dynamic_cast<const T&>(Find(id));
     }
     /// Puts a skill into Anna's first slot. `fields` are elements of its record; `graph` follows its first task.
     ServerUserTriggeredSkill& Equip(const std::string& attributes, const std::string& graph = {},
@@ -67,7 +68,6 @@ protected:
     ScriptedClient *anna_ = nullptr, *bert_ = nullptr;
 
 private:
-    const Asset& AuthorAsset(const std::string& id, const std::string& xml);
     const Asset& Find(const std::string& reference);
     std::shared_ptr<Core::SkillExecutionContext> NewExecution();
 
