@@ -308,6 +308,20 @@ TEST_F(ReaderTest, MakesAButtonInOneLine) {
                             "Wrong.xml:3: there is no style \"short\"", "Wrong.xml:3: there is no asset \"None\""));
 }
 
+TEST_F(ReaderTest, ARecordWrittenInPlaceBeatsTheOneThatAStyleNames) {
+    auto& files = Files({{"Graph.xml", R"(
+        <Skill>
+          <style name="usual" Seconds="#usual"/>
+          <Start>
+            <Wait><Seconds><Variable id="usual" Initial="1"/></Seconds></Wait>
+            <Wait id="styled" style="usual"/>
+            <Wait id="own" style="usual"><Seconds><Variable Initial="2"/></Seconds></Wait>
+          </Start>
+        </Skill>)"}});
+    EXPECT_EQ(files.Load<Wait>("Graph#styled")->Seconds->Initial, 1);
+    EXPECT_EQ(files.Load<Wait>("Graph#own")->Seconds->Initial, 2);
+}
+
 TEST_F(ReaderTest, NoticesFilesThatContainThemselves) {
     auto& files = Files({{"Include.xml", R"(<template><include file="Include"/><object/></template>)"},
                          {"Deep.xml", R"(<template><object><include file="DeepPart"/></object></template>)"},

@@ -34,6 +34,12 @@ int32_t ServerNpc::ResearchPointsReward() const {
     return Engine::RoundToInt(Specification().RewardRespawn.RewardResearchPoints);
 }
 
+void ServerNpc::ActivateNpc() {
+    const bool wasActive = ActiveNpc();
+    state_ = State::Fighting;
+    if (!wasActive) OnNpcActivate.Raise(*this);
+}
+
 void ServerNpc::DeactivateNpc() {
     if (state_ == State::Resting) return;
     state_ = State::Returning;
@@ -58,6 +64,7 @@ bool ServerNpc::HasDrivenBack() const {
 void ServerNpc::Rest() {
     state_ = State::Resting;
     restingSinceTick_ = CurrentTick();
+    OnNpcDeactivate.Raise(*this);
 }
 
 float ServerNpc::SecondsAtRest() const {

@@ -21,7 +21,7 @@ public:
 
     /// Fighting, or on its way back.
     bool ActiveNpc() const { return state_ != State::Resting; }
-    virtual void ActivateNpc() { state_ = State::Fighting; }
+    virtual void ActivateNpc();
     /// Sends it back to its spawn point.
     void DeactivateNpc();
     virtual int32_t Level() const = 0;

@@ -117,7 +117,6 @@ TEST_F(SkillManager, ABlockedSkillCostsAndCoolsDownButDoesNotRun) {
 TEST_F(SkillManager, AGraphThatFailsLeavesItsCasterFree) {
     Attack(Bert());
     match_.ExpectError("SkillForcedRotationTask: A rotation speed of 0 is not allowed.");
-    match_.ExpectError("context(TestSkill");
     auto& skill = Run(R"(
         <SkillInterruptHandlerTaskSpecification style="guard" IsSkillInterruptTask="true" StopAutoAttack="true"
             ResumeAutoAttackAfterCompletion="true"/>

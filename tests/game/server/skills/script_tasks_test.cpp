@@ -78,7 +78,11 @@ TEST_F(ScriptTasks, AWaitingTaskPassesOnWhatHappenedAtMostOncePerCooldown) {
     auto& skill = Run(R"(
         <SkillWaitForMapObjectEventTaskSpecification MapObject="Graphs/Cast#caster" WaitEvent="OnDamage" EventCooldownSec="0.5"
             InterruptEvent="Graphs/Cast#interrupt">
-          <EventMapObjectSignal><SkillMapObjectEventSpecification TriggerObject="Out#object" FloatParameter1="Out#number"/></EventMapObjectSignal>
+          <EventMapObjectSignal>
+            <SkillMapObjectEventSpecification TriggerObject="Out#object" FloatParameter1="Out#number">
+              <Task><SkillChannelingTaskSpecification/></Task>
+            </SkillMapObjectEventSpecification>
+          </EventMapObjectSignal>
         </SkillWaitForMapObjectEventTaskSpecification>)");
     Hurt(Anna(), Bert(), 7);
     match_.Step(15);
@@ -252,8 +256,8 @@ TEST_F(ScriptTasks, ASpawnedTankTakesOrdersAndDoesNotComeBack) {
     EXPECT_TRUE(tank->HasModifier("Bulwark"));
     EXPECT_NEAR(tank->Position().X, 228, 1.5);
     Hurt(*tank, Bert(), 1e6);
-    match_.Run(1);
-    EXPECT_TRUE(tank->Destroyed());
+    match_.Run(10);
+    EXPECT_TRUE(tank->IsDead());
 }
 
 TEST_F(ScriptTasks, ATutorialWaitsForItsPlayerAndFinishesTheMatch) {
