@@ -75,11 +75,12 @@ TEST(AuthoredSkills, ListAllThatTheyBringIntoPlayAndExportAllThatTheyRead) {
         listed.Add(skill->Dependencies.Get());
         for (const Engine::Referable* needed : graphs.Spawned) {
             const auto* record = dynamic_cast<const Asset*>(needed);
-            EXPECT_TRUE(listed.Spawned.contains(needed))
-                << skill->AssetName << " lacks the dependency " << (record ? record->AssetName : "of an effect or a model");
+            EXPECT_TRUE(listed.Spawned.contains(needed)) << skill->AssetName << " lacks the dependency "
+                                                         << (record ? record->AssetName : "of an effect or a model");
         }
         for (const std::string& id : graphs.ExportedValues) {
-            EXPECT_TRUE(skill->VariableExport && skill->VariableExport->Find(id)) << skill->AssetName << " exports no " << id;
+            EXPECT_TRUE(skill->VariableExport && skill->VariableExport->Find(id))
+                << skill->AssetName << " exports no " << id;
         }
         spawned += graphs.Spawned.size();
         read += graphs.ExportedValues.size();

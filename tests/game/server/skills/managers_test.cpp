@@ -62,8 +62,9 @@ TEST_F(SkillManager, RefusesWithTheReason) {
 
 TEST_F(SkillManager, PaysAtTheStartAndCoolsDownFromTheEndRoundedToEven) {
     for (const auto& [seconds, ticks] : {std::pair{"0.078125", 2u}, {"0.109375", 4u}}) {
-        auto& skill = Equip(std::string("TargetingType='Direct' CostLevels='10 100' CooldownSecLevels='") + seconds + "'",
-                            "<SkillChannelingTaskSpecification ChannelingDurationSec='1'/>");
+        auto& skill =
+            Equip(std::string("TargetingType='Direct' CostLevels='10 100' CooldownSecLevels='") + seconds + "'",
+                  "<SkillChannelingTaskSpecification ChannelingDurationSec='1'/>");
         const float energy = Anna().EnergyPoints();
         skill.Activate({});
         EXPECT_EQ(Anna().EnergyPoints(), energy - 100);
@@ -105,8 +106,9 @@ TEST_F(SkillManager, ABlockedSkillCostsAndCoolsDownButDoesNotRun) {
     Afflict(Bert(), "PreventEnemyUnitSkills");
     int prevented = 0;
     const auto listener = Bert().OnUnitSkillPrevented.Subscribe([&](auto&&...) { ++prevented; });
-    auto& skill = Equip("TargetingType='Unit' IgnoreTurretRotation='true' RangeLevels='8.5' CostLevels='100' CooldownSecLevels='5'",
-                        Count, enemyTanks);
+    auto& skill = Equip(
+        "TargetingType='Unit' IgnoreTurretRotation='true' RangeLevels='8.5' CostLevels='100' CooldownSecLevels='5'",
+        Count, enemyTanks);
     skill.Activate({.TargetUnit = Bert().Shared()});
     EXPECT_EQ(prevented, 1);
     EXPECT_EQ(Number(), 0);
@@ -127,7 +129,8 @@ TEST_F(SkillManager, AGraphThatFailsLeavesItsCasterFree) {
             <SkillForcedRotationTaskSpecification serverMapObject="Graphs/Cast#caster" direction="0 0 1" rotationSpeed="0"
                 executionModifier="GameData/Modifiers/Braced"/>
           </FunctionTask>
-        </StartFunctionTaskSpecification>)" + Count);
+        </StartFunctionTaskSpecification>)" +
+                      Count);
     EXPECT_EQ(Anna().ActiveSkillInterruptTaskCounter(), 1);
     EXPECT_FALSE(Anna().AutoAttack()->AutoAttackEnabled());
     match_.Run(1);
@@ -146,7 +149,8 @@ TEST_F(SkillManager, AGraphCanStartItsCooldownAndUseUpStacksItself) {
             <SkillStartCooldownTaskSpecification OverrideCooldownS="2.5"/>
             <SkillDecreaseConsumableStacksTaskSpecification OverrideStacks="2"/>
           </ActivationTask>
-        </ConsumableSkillSpecification>)"), 0);
+        </ConsumableSkillSpecification>)"),
+                               0);
     Anna().Skills()[0].Skill()->Activate({});
     const uint32_t ready = Now() + 80;
     match_.Step(10);

@@ -33,37 +33,62 @@ TEST_F(ScriptTasks, EachKindOfEventFiresOnlyForWhatItNames) {
     const auto& slow = Author<Core::ModifierSpecification>(
         "Net", "<ModifierSpecification><BoolAttributeModifierList Entries='Immobilized'/></ModifierSpecification>");
     const auto cast = [&](const std::string& record, const SkillTarget& target = {}) {
-        Anna().FireCastEvent(Author<Core::UserTriggeredSkillSpecification>("Cast" + std::to_string(std::hash<std::string>()(record)), record), target);
+        Anna().FireCastEvent(Author<Core::UserTriggeredSkillSpecification>(
+                                 "Cast" + std::to_string(std::hash<std::string>()(record)), record),
+                             target);
     };
     using enum Common::DamageType;
     const struct {
         std::function<void()> Act;
         std::vector<std::string> Kinds;
     } cases[] = {
-        {[&] { Anna().AddDamage(bert, {9, Basic, true}); },
-         {"OnBeforeAutoAttackDamage", "OnBeforeBasicDamage", "OnBeforeDamage", "OnAutoAttackDamage", "OnBasicDamage", "OnDamage"}},
-        {[&] { Anna().AddDamage(bert, {9, Ability}); }, {"OnBeforeAbilityDamage", "OnBeforeDamage", "OnAbilityDamage", "OnDamage"}},
-        {[&] { Anna().AddDamage(bert, {9, Pure}); }, {"OnBeforePureDamage", "OnBeforeDamage", "OnPureDamage", "OnDamage"}},
-        {[&] { Bert().AddDamage(anna, {9, Basic}); }, {"OnHit"}},
-        {[&] { Bert().AddDamage(anna, {1e6, Basic, true}); }, {"OnHit", "OnAutoAttackHit", "OnKill"}},
+        {[&] {
+             Anna().AddDamage(bert, {9, Basic, true});
+         },
+         {"OnBeforeAutoAttackDamage", "OnBeforeBasicDamage", "OnBeforeDamage", "OnAutoAttackDamage", "OnBasicDamage",
+          "OnDamage"}},
+        {[&] {
+             Anna().AddDamage(bert, {9, Ability});
+         },
+         {"OnBeforeAbilityDamage", "OnBeforeDamage", "OnAbilityDamage", "OnDamage"}},
+        {[&] {
+             Anna().AddDamage(bert, {9, Pure});
+         },
+         {"OnBeforePureDamage", "OnBeforeDamage", "OnPureDamage", "OnDamage"}},
+        {[&] {
+             Bert().AddDamage(anna, {9, Basic});
+         },
+         {"OnHit"}},
+        {[&] {
+             Bert().AddDamage(anna, {1e6, Basic, true});
+         },
+         {"OnHit", "OnAutoAttackHit", "OnKill"}},
         {[&] { Anna().Repair(bert, 5), Anna().Discharge(bert, 5); }, {"OnRepair", "OnDischarge"}},
         {[&] { Anna().Recharge(bert, 5), Anna().AddTokens(bert, 5); }, {"OnRecharge", "OnTokensAdded"}},
-        {[&] { cast("<UserTriggeredSkillSpecification/>", {.TargetUnit = Bert().Shared()}); }, {"OnCast", "OnCastSkill", "OnCastOnEnemyUnit"}},
+        {[&] { cast("<UserTriggeredSkillSpecification/>", {.TargetUnit = Bert().Shared()}); },
+         {"OnCast", "OnCastSkill", "OnCastOnEnemyUnit"}},
         {[&] { cast("<RecallSkillSpecification/>", {.TargetUnit = Anna().Shared()}); }, {"OnCast", "OnCastRecall"}},
         {[&] { cast("<SupplySpecification/>"); }, {"OnCast", "OnCastSupply"}},
-        {[&] { cast("<AccessorySpecification Type='Consumable'/>"); }, {"OnCast", "OnCastAccessory", "OnCastConsumable"}},
-        {[&] { cast("<AccessorySpecification Type='Attachment'/>"); }, {"OnCast", "OnCastAccessory", "OnCastAttachment"}},
+        {[&] { cast("<AccessorySpecification Type='Consumable'/>"); },
+         {"OnCast", "OnCastAccessory", "OnCastConsumable"}},
+        {[&] { cast("<AccessorySpecification Type='Attachment'/>"); },
+         {"OnCast", "OnCastAccessory", "OnCastAttachment"}},
         {[&] { Anna().FireUnitSkillPrevented({Anna().Shared()}), Anna().FireCrowdControlRejected({}); }, {}},
         {[&] { Anna().FireUnitSkillPrevented({Bert().Shared()}); }, {"OnEnemyUnitSkillPrevented"}},
-        {[&] { Afflict(Anna(), "PreventCrowdControl"), Anna().AddModifier(slow, Bert()); }, {"OnCrowdControlPrevented"}},
+        {[&] { Afflict(Anna(), "PreventCrowdControl"), Anna().AddModifier(slow, Bert()); },
+         {"OnCrowdControlPrevented"}},
         {[&] { Afflict(Anna(), "ImmutableAgainstHostileModifier"), Anna().AddModifier(slow, Bert()); },
          {"OnModifierRejected", "OnHostileModifierRejected"}},
         {[&] { Afflict(Anna(), "InterruptAll Anchored"), match_.Step(); },
          {"OnInterruptSkills", "OnInterruptRecall", "OnInterruptAccessories", "OnAnchored"}},
-        {[&] { Afflict(Anna(), "InvincibleAgainstBasicDamage"), Anna().AddDamage(bert, {9, Basic, true}); },
-         {"OnBeforeAutoAttackDamage", "OnBeforeBasicDamage", "OnBeforeDamage", "OnDamageBlocked", "OnAutoAttackDamageBlocked",
-          "OnBasicDamageBlocked"}},
-        {[&] { Anna().AddDamage(bert, {1e6, Pure}); },
+        {[&] {
+             Afflict(Anna(), "InvincibleAgainstBasicDamage"), Anna().AddDamage(bert, {9, Basic, true});
+         },
+         {"OnBeforeAutoAttackDamage", "OnBeforeBasicDamage", "OnBeforeDamage", "OnDamageBlocked",
+          "OnAutoAttackDamageBlocked", "OnBasicDamageBlocked"}},
+        {[&] {
+             Anna().AddDamage(bert, {1e6, Pure});
+         },
          {"OnBeforePureDamage", "OnBeforeDamage", "OnPureDamage", "OnDamage", "OnDeath", "OnKilled"}},
         {[&] { Anna().SetHullPoints(1), Anna().SetTeam(Team::Team02); }, {"OnRevive", "OnTeamChanged"}},
     };
@@ -147,7 +172,8 @@ TEST_F(ScriptTasks, ANestedGraphRunsAtLevelZeroWithTheInputsGiven) {
                    OutputLevel="Graphs/Cast#level"/>
                <SkillIntSetTaskSpecification SetValue="Graphs/Cast#level" ResultFloat="Out#number"/>
              </InitialStep>
-           </StartSkillGraphSpecification>)" + Count);
+           </StartSkillGraphSpecification>)" +
+        Count);
     EXPECT_EQ(Out<ServerMapObject>("object"), Bert().Shared());
     EXPECT_EQ(Out<Vector3>("vector"), (Vector3{1, 2, 3}));
     EXPECT_EQ(Number(), 0 + 1);
@@ -156,8 +182,8 @@ TEST_F(ScriptTasks, ANestedGraphRunsAtLevelZeroWithTheInputsGiven) {
 // ---- Behaviour trees ----
 
 TEST_F(ScriptTasks, TreesRunWhatTheirBranchesChoose) {
-    const std::string count = "<ActionNodeSpecification Task='Out#count'/>", no = "<ActionNodeSpecification Result='false'/>",
-                      yes = "<ActionNodeSpecification/>";
+    const std::string count = "<ActionNodeSpecification Task='Out#count'/>",
+                      no = "<ActionNodeSpecification Result='false'/>", yes = "<ActionNodeSpecification/>";
     const auto running = [](const std::string& task) {
         return "<ActionNodeSpecification><Task>" + task + "</Task></ActionNodeSpecification>";
     };
@@ -182,9 +208,12 @@ TEST_F(ScriptTasks, TreesRunWhatTheirBranchesChoose) {
     match_.ExpectError("SkillSetAttributeTask can only be applied to IServerUnit.");
     for (const auto& [tree, runs] : cases) {
         const float before = Number();
-        auto& skill = Run("<SkillStartBehaviorTreeTaskSpecification InterruptEvent='Graphs/Cast#interrupt'><BehaviorTreeStart>"
-            "<BehaviorTreeStartTaskSpecification><Child>" + tree + "</Child></BehaviorTreeStartTaskSpecification>"
-            "</BehaviorTreeStart></SkillStartBehaviorTreeTaskSpecification>");
+        auto& skill =
+            Run("<SkillStartBehaviorTreeTaskSpecification InterruptEvent='Graphs/Cast#interrupt'><BehaviorTreeStart>"
+                "<BehaviorTreeStartTaskSpecification><Child>" +
+                tree +
+                "</Child></BehaviorTreeStartTaskSpecification>"
+                "</BehaviorTreeStart></SkillStartBehaviorTreeTaskSpecification>");
         match_.Step(8);
         skill.Interrupt();
         match_.Step(4);
@@ -196,17 +225,20 @@ TEST_F(ScriptTasks, TreesRunWhatTheirBranchesChoose) {
 
 TEST_F(ScriptTasks, AttributesAreReadAndWrittenThroughVariables) {
     const auto of = [](const std::string& type, const std::string& object) {
-        return "<MapObjectFloatConverterSpecification Type='" + type + "' SourceVariableSpecification='" + object + "'/>";
+        return "<MapObjectFloatConverterSpecification Type='" + type + "' SourceVariableSpecification='" + object +
+               "'/>";
     };
     EXPECT_EQ(Evaluate(of("Armor", "Graphs/Cast#target")), Bert().Armor());
     EXPECT_EQ(Evaluate(of("DominationLossPerSec", "Graphs/Cast#target")), 0);
     EXPECT_EQ(Evaluate(of("HullPoints", "Out#object")), 0);
 
     const auto write = [&](const std::string& variable) {
-        Run("<SkillFloatSetTaskSpecification SetValue='77'><ResultFloat>" + variable + "</ResultFloat></SkillFloatSetTaskSpecification>");
+        Run("<SkillFloatSetTaskSpecification SetValue='77'><ResultFloat>" + variable +
+            "</ResultFloat></SkillFloatSetTaskSpecification>");
     };
     write(of("EnergyPoints", "Graphs/Cast#target"));
-    Run("<SkillGetMapObjectAttributeTaskSpecification MapObject='Graphs/Cast#target' Attribute='EnergyPoints' Result='Out#number'/>");
+    Run("<SkillGetMapObjectAttributeTaskSpecification MapObject='Graphs/Cast#target' Attribute='EnergyPoints' "
+        "Result='Out#number'/>");
     EXPECT_EQ(Number(), 77);
     match_.ExpectError("not supported");
     write(of("Armor", "Graphs/Cast#target"));
@@ -239,7 +271,8 @@ TEST_F(ScriptTasks, ListsAreFilteredByPriorityAndCombined) {
     };
     for (const auto& [list, expected] : cases) {
         Run("<SkillSearchTargetsVariableTaskSpecification style='around' FoundMapObjects='Lists#all'/>"
-            "<SkillMapObjectListSetTaskSpecification Result='Out#list' SetValue='Lists#" + list + "'/>");
+            "<SkillMapObjectListSetTaskSpecification Result='Out#list' SetValue='Lists#" +
+            list + "'/>");
         EXPECT_EQ(*Out<MapObjectList>("list"), expected) << list;
     }
 }

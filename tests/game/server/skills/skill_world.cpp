@@ -58,7 +58,9 @@ void SkillWorld::Place(ServerMapObject& object, const Vector3& fromStart) {
     object.SetRotation(Quaternion::LookRotation(East));
 }
 
-void SkillWorld::Author(const std::string& id, const std::string& xml) { static_cast<TestFiles&>(*files_).Add(id, xml); }
+void SkillWorld::Author(const std::string& id, const std::string& xml) {
+    static_cast<TestFiles&>(*files_).Add(id, xml);
+}
 
 const Asset& SkillWorld::Find(const std::string& reference) {
     return Engine::Require(static_cast<const Asset*>(files_->Find(reference, Engine::TargetClassOf<Asset>).Pointer));
@@ -71,10 +73,10 @@ std::shared_ptr<Core::SkillExecutionContext> SkillWorld::NewExecution() {
 ServerUserTriggeredSkill& SkillWorld::Equip(const std::string& attributes, const std::string& graph,
                                             const std::string& fields) {
     const auto& record = Author<Core::SkillSpecification>(
-        "TestSkill" + std::to_string(++authored_),
-        "<UserTriggeredSkillSpecification " + attributes + "><include file='Graphs/Styles'/>" + fields +
-            "<ActivationTask><InitialSkillTaskSpecification style='cast'/>" + graph +
-            "</ActivationTask></UserTriggeredSkillSpecification>");
+        "TestSkill" + std::to_string(++authored_), "<UserTriggeredSkillSpecification " + attributes +
+                                                       "><include file='Graphs/Styles'/>" + fields +
+                                                       "<ActivationTask><InitialSkillTaskSpecification style='cast'/>" +
+                                                       graph + "</ActivationTask></UserTriggeredSkillSpecification>");
     Anna().Skills()[0].Replace(&record, 1);
     return *Anna().Skills()[0].Skill();
 }

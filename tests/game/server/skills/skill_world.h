@@ -17,7 +17,8 @@ namespace Vornholt::Game::Server {
 /// A match on the empty map. Anna stands on the central square and looks east, at Bert, her enemy, ten metres away.
 ///
 /// Graphs written in a test may use the styles of Graphs/Styles, and leave what they find in these variables of Anna's
-/// tank: "Out#number", "Out#flag", "Out#vector", "Out#object", "Out#list". A chain that ends with `Count` adds 1 to the number.
+/// tank: "Out#number", "Out#flag", "Out#vector", "Out#object", "Out#list". A chain that ends with `Count` adds 1 to the
+/// number.
 class SkillWorld : public testing::Test {
 protected:
     static constexpr Vector3 Start{235, 0.05f, 224}, East{1, 0, 0};

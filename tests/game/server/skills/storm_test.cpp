@@ -15,12 +15,15 @@ public:
     explicit Storm(int32_t seed) : match_(seed) {
         random_.SetSeed(seed);
         match_.KeepOnlyMapObjects();
-        for (const char* tank : {"Tank024", "Tank007", "Tank001", "Tank008", "Tank002", "Tank005", "Tank006", "Tank009"}) {
-            players_.push_back(&match_.AddPlayer(players_.size() % 2 ? Common::Team::Team02 : Common::Team::Team01, tank));
+        for (const char* tank :
+             {"Tank024", "Tank007", "Tank001", "Tank008", "Tank002", "Tank005", "Tank006", "Tank009"}) {
+            players_.push_back(
+                &match_.AddPlayer(players_.size() % 2 ? Common::Team::Team02 : Common::Team::Team01, tank));
         }
         match_.Play();
         for (ScriptedClient* player : players_) {
-            casts_.push_back(player->Tank().OnCast.Subscribe([this](auto&, const auto& skill, auto&) { Cast.insert(skill.Id); }));
+            casts_.push_back(
+                player->Tank().OnCast.Subscribe([this](auto&, const auto& skill, auto&) { Cast.insert(skill.Id); }));
             lastingModifiers_ += player->Tank().Modifiers().size();
         }
     }
@@ -45,7 +48,8 @@ public:
         for (ScriptedClient* player : players_) {
             ServerTank& tank = player->Tank();
             SCOPED_TRACE(tank.SpecificationId());
-            for (const UnitSkillSlot& slot : tank.Skills()) EXPECT_EQ(slot.Skill()->State(), UserTriggeredSkillState::Idle);
+            for (const UnitSkillSlot& slot : tank.Skills())
+                EXPECT_EQ(slot.Skill()->State(), UserTriggeredSkillState::Idle);
             EXPECT_EQ(tank.RecallSkill()->State(), UserTriggeredSkillState::Idle);
             EXPECT_EQ(tank.ActiveSkillInterruptTaskCounter(), 0);
             EXPECT_EQ(tank.HasModifier("Scoped"), tank.AutoAttack()->Specification().Id == "Tank007ScopedAttack");

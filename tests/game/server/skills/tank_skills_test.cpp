@@ -113,7 +113,8 @@ TEST_P(EverySkill, DoesWhatItsRecordSays) {
     if (row.How == WithOneAttack) Attack(Bert());
     uint32_t finished = 0, added = 0, removed = 0;
     for (size_t seen = 0, step = 0; step < 13 * 32; ++step, match_.Step()) {
-        if (!finished && !slot->Skill()->Ready() && slot->Skill()->State() == UserTriggeredSkillState::Idle) finished = Now();
+        if (!finished && !slot->Skill()->Ready() && slot->Skill()->State() == UserTriggeredSkillState::Idle)
+            finished = Now();
         for (; seen < anna_->Messages.size(); ++seen) {
             const auto* update = dynamic_cast<const ToClient::UnitModifierUpdate*>(anna_->Messages[seen].get());
             if (!update || !row.Modifier || update->ModifierId != row.Modifier) continue;
@@ -169,7 +170,8 @@ TEST_F(TankSkills, AStunOrAStepAsideBeatsTheKillshot) {
         ASSERT_TRUE(match_.RunUntil([&] { return Anna().HasModifier("Braced"); }, 2));
         EXPECT_EQ(bert_->Last<ToClient::MapObjectState>().Visible, true);  // the warning
         if (stun) {
-            Anna().AddModifier(*Engine::Resources::Load<Core::ModifierSpecification>("GameData/Modifiers/Stunned"), Bert());
+            Anna().AddModifier(*Engine::Resources::Load<Core::ModifierSpecification>("GameData/Modifiers/Stunned"),
+                               Bert());
         } else {
             Place(Bert(), {10, 0, -4});
         }
@@ -249,7 +251,8 @@ TEST_F(TankSkills, TheHookDragsItsCatchAndAChargeThrowsItAside) {
 
 TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     Begin("Tank006");
-    const ServerDestructibleObject* others[] = {&SpawnEnemy({16, 0, -6}), &SpawnEnemy({24, 0, -2}), &SpawnEnemy({31, 0, 3})};
+    const ServerDestructibleObject* others[] = {&SpawnEnemy({16, 0, -6}), &SpawnEnemy({24, 0, -2}),
+                                                &SpawnEnemy({31, 0, 3})};
     Request("Tank006Virus");
     match_.Run(1.4);
     EXPECT_EQ(anna_->Received<ToClient::CombatInfo>(Bert().InstanceId()).size(), 1u);
@@ -309,7 +312,9 @@ TEST_F(TankSkills, RecallBringsHomeWhereTheBaseRepairs) {
     Anna().MovementMotor()->SetTargetDirection(-East);
     match_.Run(0.5);
     Request("Recall");
-    EXPECT_EQ(anna_->Last<ToClient::StartTankChanneling>().EndTick - anna_->Last<ToClient::StartTankChanneling>().StartTick, 6u * 32);
+    EXPECT_EQ(
+        anna_->Last<ToClient::StartTankChanneling>().EndTick - anna_->Last<ToClient::StartTankChanneling>().StartTick,
+        6u * 32);
     match_.Run(6.5);
     EXPECT_TRUE(Anna().IsInBase());
     match_.Run(9);

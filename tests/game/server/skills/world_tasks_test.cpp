@@ -30,8 +30,10 @@ protected:
 // ---- Projectiles and explosions ----
 
 TEST_F(WorldTasks, AProjectileLosesATargetThatDisjointsAndEndsWithOneThatDies) {
-    const std::string shot = R"(<SkillStartProjectileTaskSpecification style="homing" ProjectileFactory="GameData/MapObjects/Ember"
-                                    Interrupted="Out#flag"/>)" + Count;
+    const std::string shot =
+        R"(<SkillStartProjectileTaskSpecification style="homing" ProjectileFactory="GameData/MapObjects/Ember"
+                                    Interrupted="Out#flag"/>)" +
+        Count;
     Place(Bert(), {24, 0, 0});
     Run(shot);
     match_.Step(3);
@@ -51,7 +53,8 @@ TEST_F(WorldTasks, AProjectileLosesATargetThatDisjointsAndEndsWithOneThatDies) {
 }
 
 TEST_F(WorldTasks, AnEndlessCurvedShotStaysFiniteUntilItIsInterrupted) {
-    auto& skill = Run(R"(<SkillStartProjectileTaskSpecification style="straight" ProjectileFactory="GameData/MapObjects/Ember"
+    auto& skill =
+        Run(R"(<SkillStartProjectileTaskSpecification style="straight" ProjectileFactory="GameData/MapObjects/Ember"
         MaxDirectionDistanceOuter="inf" InterruptEvent="Graphs/Cast#interrupt" Interrupted="Out#flag"/>)");
     match_.Run(1);
     EXPECT_NEAR(Only<ServerProjectile>()->Position().X, Start.X + 26, 1);
@@ -83,7 +86,8 @@ TEST_F(WorldTasks, AnExplosionSparesItsHoleAndWhatIsOutsideItsSector) {
     for (const auto& explosion : cases) {
         const float before = Number();
         Run(R"(<SkillStartExplosionTaskSpecification SourcePosition="Graphs/Cast#position" CollisionCooldownSec="0.5">
-                 <Explosion><ExplosionSpecification LifeTimeSec="0.7" )" + std::string(explosion.Shape) + R"(/></Explosion>
+                 <Explosion><ExplosionSpecification LifeTimeSec="0.7" )" +
+            std::string(explosion.Shape) + R"(/></Explosion>
                  <CollisionEvent>
                    <SkillCollisionEventSpecification style="hit">
                      <Task><SkillConditionalNextTaskSpecification style="enemy" TrueTask="Out#count"/></Task>
@@ -98,9 +102,11 @@ TEST_F(WorldTasks, AnExplosionSparesItsHoleAndWhatIsOutsideItsSector) {
 TEST_F(WorldTasks, OnlyABufferedTriggerSeesItsVisitorsOffAtItsEnd) {
     for (const auto& [mode, events] : {std::pair{"Direct", 3}, {"Buffered", 4}}) {
         const float before = Number();
-        auto& skill = Run(R"(<SkillAddCollisionTriggerTaskSpecification Position="247 0 224" OnEnterEvent="Out#hitCounter"
+        auto& skill =
+            Run(R"(<SkillAddCollisionTriggerTaskSpecification Position="247 0 224" OnEnterEvent="Out#hitCounter"
             OnExitEvent="Out#hitCounter" CollisionTriggerObjectTemplate="Volumes/Furnace" InterruptEvent="Graphs/Cast#interrupt"
-            Mode=")" + std::string(mode) + "\"/>");
+            Mode=")" +
+                std::string(mode) + "\"/>");
         for (const float x : {10.f, 25.f, 10.f}) {
             Place(Bert(), {x, 0, 0});
             match_.Step(4);
@@ -115,7 +121,8 @@ TEST_F(WorldTasks, OnlyABufferedTriggerSeesItsVisitorsOffAtItsEnd) {
 
 TEST_F(WorldTasks, ABrokenChannelTellsHowFarItGotButNeverAll) {
     for (const auto& [ticks, share] : {std::pair{16, 0.25f}, {63, 0.9f}, {64, 1.f}}) {
-        auto& skill = Run(R"(<SkillVariableChannelingTaskSpecification ChannelingObject="Graphs/Cast#caster" ChannelingDurationSec="2"
+        auto& skill = Run(
+            R"(<SkillVariableChannelingTaskSpecification ChannelingObject="Graphs/Cast#caster" ChannelingDurationSec="2"
             InterruptEvent="Graphs/Cast#interrupt" CompletionResult="Out#number" CompletionStatus="Out#flag"/>)");
         const uint32_t end = Now() + ticks;
         while (Now() < end) match_.Step();
@@ -129,7 +136,8 @@ TEST_F(WorldTasks, ABrokenChannelTellsHowFarItGotButNeverAll) {
 
 TEST_F(WorldTasks, ALinkIsShownAgainAfterAReconnectAndBreaksWithDistance) {
     Run(R"(<SkillLinkedChannelingTaskSpecification style="link" LinkedEffectFactory="GameData/MapObjects/SiphonLink"
-        MaxDistance="15" ChannelingDuration="inf"/>)" + Count);
+        MaxDistance="15" ChannelingDuration="inf"/>)" +
+        Count);
     match_.Run(1);
     bert_->Clear();
     bert_->Login();
@@ -165,7 +173,8 @@ TEST_F(WorldTasks, APushEndsAnOrderThatLeadsElsewhereUnlessItWasRefused) {
         Bert().MovementMotor()->SetTargetDirection(East);
         match_.Step(2);
         Run(R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#target" triggerObject="Graphs/Cast#caster"
-            distance="3" travelSpeed="12" targetDirection=")" + direction + "\"/>");
+            distance="3" travelSpeed="12" targetDirection=")" +
+            direction + "\"/>");
         match_.Run(0.5);
         return Bert().MovementMotor()->IsMoving();
     };
@@ -178,7 +187,8 @@ TEST_F(WorldTasks, APushEndsAnOrderThatLeadsElsewhereUnlessItWasRefused) {
 
 TEST_F(WorldTasks, ADashWithoutSpeedEndsAtOnceAndOneDueSouthKeepsTheTankUpright) {
     Run(R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#caster" targetDirection="0 0 -1" distance="9"
-        lookAtTarget="true"/>)" + Count);
+        lookAtTarget="true"/>)" +
+        Count);
     match_.Step();
     EXPECT_EQ(Number(), 1);
     EXPECT_GT((Anna().Rotation() * Vector3::Up).Y, 0.99f);
@@ -186,11 +196,12 @@ TEST_F(WorldTasks, ADashWithoutSpeedEndsAtOnceAndOneDueSouthKeepsTheTankUpright)
 
 TEST_F(WorldTasks, NoMoveThroughTheTerrainEndsInsideIt) {
     ASSERT_FALSE(Engine::Navigation::Sample(Needle, 1, -1));
-    for (const char* task : {
-             R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#caster" targetPosition="250 0.05 242" travelSpeed="40" ignoreTerrain="true"/>)",
-             R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="250 0.05 242" ignoreObstacles="true"/>)",
-             R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="265 0.05 260"/>)",
-             R"(<SkillExtendedTeleportTaskSpecification SourceMapObject="Graphs/Cast#caster" TargetPosition="250 0.05 242"/>)"}) {
+    for (
+        const char* task :
+        {R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#caster" targetPosition="250 0.05 242" travelSpeed="40" ignoreTerrain="true"/>)",
+         R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="250 0.05 242" ignoreObstacles="true"/>)",
+         R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="265 0.05 260"/>)",
+         R"(<SkillExtendedTeleportTaskSpecification SourceMapObject="Graphs/Cast#caster" TargetPosition="250 0.05 242"/>)"}) {
         Place(Anna(), {});
         Run(task);
         match_.Run(1);
@@ -224,7 +235,8 @@ TEST_F(WorldTasks, ImpactsThatMakeNoSenseDoNothing) {
            <SkillApplyPermanentImpactTaskSpecification SourceMapObject="Graphs/Cast#caster" TargetMapObject="Graphs/Cast#warning"
                ModificationType="Discharge" OperationValue="100"/>
            <SkillStartProjectileTaskSpecification style="straight" ProjectileFactory="GameData/MapObjects/Shell"
-               TargetMapObject="Graphs/Cast#warning"/>)" + Count);
+               TargetMapObject="Graphs/Cast#warning"/>)" +
+        Count);
     match_.Run(1);
     EXPECT_EQ(Number(), 1);
     EXPECT_EQ(Bert().HullPoints(), Bert().MaxHullPoints());
@@ -236,7 +248,8 @@ TEST_F(WorldTasks, EffectsAreAwaitedOnlyWhileTheyCanEnd) {
            <SkillPlaySoundEffectTaskSpecification MapObject="Graphs/Cast#caster" Delay="2">
              <Effect><SoundEffectSpecification id="Horn"/></Effect>
            </SkillPlaySoundEffectTaskSpecification>
-           <SkillAddUnitEffectTaskSpecification style="flash" WaitForEffectDestruction="true"/>)" + Count);
+           <SkillAddUnitEffectTaskSpecification style="flash" WaitForEffectDestruction="true"/>)" +
+        Count);
     match_.Run(0.5);
     EXPECT_EQ(bert_->Last<ToClient::PlayUnitAnimation>().Trigger, "Wave");
     EXPECT_EQ(bert_->Last<ToClient::ChangeUnitMaterial>().CustomColorH, 0.5f);
@@ -267,7 +280,8 @@ TEST_F(WorldTasks, ANewModelKeepsTheAttackGoingAndItsAnimationEventsAreHeard) {
         </template>)");
     Run(R"(<SkillChangeUnitModelTaskSpecification MapObject="Graphs/Cast#caster" Model="Walker"/>
            <SkillPlayAnimationTaskSpecification MapObject="Graphs/Cast#caster" Trigger="Stomp" WaitForAnimationEvent="true"
-               AnimationEvent="FootDown"/>)" + Count);
+               AnimationEvent="FootDown"/>)" +
+        Count);
     match_.Run(0.8);
     EXPECT_EQ(Number(), 0);
     const float dealt = Anna().SummedDamageDealt;
