@@ -97,9 +97,12 @@ add_dependencies(server_match_test gameserver)  # some of its tests start the pr
 add_dependencies(server_match_bench engine_navigation_bench)  # its yardstick
 tests(ui/framework USES ui/framework engine/device)
 tests(ui/widgets   USES ui/framework engine/device)
-foreach(folder lobby game/client ui/hud ui/lobby client/launcher play)
+foreach(folder lobby game/client ui/hud ui/lobby client/launcher)
   tests(${folder} USES support/player)
 endforeach()
+
+tests(play USES support/player support/match)
+add_dependencies(play_test gameserver)
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.
 tests(content/assets   USES client/launcher support/arena)

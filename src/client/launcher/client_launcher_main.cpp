@@ -79,7 +79,8 @@ void SwitchToReviewAgent() {
 
 void Launcher::OnWake() {
     LoggingClientConfig::Install();
-    Context().IsInRunningMatch = false;
+    // The result of a match that lost its link comes with the account, if at all: the lobby need not wait for it.
+    Context().IsInRunningMatch = Context().IsReturningFromMatch = false;
     Engine::Scenes::ReleaseUnusedAssets();
     const Engine::SystemInfo& system = Engine::Device::Current().System;
     log.Info(Engine::Format("awake client launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
