@@ -139,3 +139,12 @@ function(program name)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PRIVATE ${closure})
 endfunction()
+
+# tool(draw_portraits USES ...): tools/draw_portraits.cpp, built only when it is asked for.
+function(tool name)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  closure_of(closure ${ARG_USES})
+  add_executable(${name} EXCLUDE_FROM_ALL tools/${name}.cpp)
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${name} PRIVATE ${closure})
+endfunction()

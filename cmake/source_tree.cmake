@@ -84,6 +84,7 @@ layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::
 program(client     USES client/launcher engine/device)
 program(gameserver USES server/match)
 program(devlobby   USES dev/devlobby)
+tool(draw_portraits USES client/launcher engine/device)
 
 # Most tests of the game run the real thing: a match with scripted clients, or the whole client in a player's hands.
 test_support(match  USES server/match)

@@ -120,6 +120,7 @@ void FileReader::ReadText(const ValueType& type, void* value, std::string_view t
         for (std::string_view part = list.TakeElement(text); !part.empty(); part = list.TakeElement(text)) {
             parts.push_back(part);
         }
+        Forget(list, value);
         list.Resize(value, 0);
         list.Resize(value, parts.size());
         for (size_t i = 0; i < parts.size(); ++i) ReadText(list.Element, list.At(value, i), parts[i], element, name);
@@ -152,10 +153,12 @@ void FileReader::ReadValue(const ValueType& type, void* value, const Element& el
             break;
         }
         case ValueKind::Pointer:
+            Forget(type, value);
             ReadPointer(static_cast<const PointerType&>(type), value, element);
             break;
         case ValueKind::Optional: {
             const auto& optional = static_cast<const OptionalType&>(type);
+            Forget(type, value);
             ReadValue(optional.Element, optional.Emplace(value), element);
             break;
         }
@@ -182,7 +185,34 @@ void FileReader::ReadValue(const ValueType& type, void* value, const Element& el
     }
 }
 
+/// A style or a template may have given the value before. What is noted for later must not point into it once it goes.
+void FileReader::Forget(const ValueType& type, const void* value) {
+    const auto forgetFields = [this](const FieldTable& fields, const void* record) {
+        for (const Field& field : fields) {
+            if (!field.Accessor) Forget(*field.Value, field.In(record));
+        }
+    };
+    if (type.Kind == ValueKind::Reference) {
+        std::erase_if(pending_, [&](const Pending& pending) { return pending.Reference == value; });
+    } else if (type.Kind == ValueKind::List) {
+        const auto& list = static_cast<const ListType&>(type);
+        for (size_t i = 0; i < list.Size(value); ++i) Forget(list.Element, list.At(value, i));
+    } else if (type.Kind == ValueKind::Optional) {
+        const auto& optional = static_cast<const OptionalType&>(type);
+        if (const void* held = optional.Get(value)) Forget(optional.Element, held);
+    } else if (type.Kind == ValueKind::Record) {
+        forgetFields(static_cast<const RecordType&>(type).Fields(), value);
+    } else if (type.Kind == ValueKind::Pointer) {
+        const auto& pointer = static_cast<const PointerType&>(type);
+        const RecordView held = pointer.Get(value);
+        if (!held.Record) return;
+        forgetFields(*held.Fields, held.Record);
+        std::erase_if(records_, [&](const auto& record) { return record.first == pointer.AsReferable(value); });
+    }
+}
+
 void FileReader::ReadList(const ListType& type, void* list, const std::vector<Element>& elements) {
+    Forget(type, list);
     type.Resize(list, 0);
     type.Resize(list, elements.size());  // at once: references remember where they stand
     for (size_t i = 0; i < elements.size(); ++i) {

@@ -57,6 +57,7 @@ private:
     void ReadText(const ValueType& type, void* value, std::string_view text, const Element& element,
                   std::string_view name);
     void ReadValue(const ValueType& type, void* value, const Element& element);
+    void Forget(const ValueType& type, const void* value);
     void ReadList(const ListType& type, void* list, const std::vector<Element>& elements);
     void ReadPointer(const PointerType& type, void* pointer, const Element& element);
     void ReadOwned(const PointerType& type, void* pointer, const Element& element);

@@ -18,6 +18,10 @@ bool UseBundleTextures(Engine::Material& material) {
                                                     {"_MainTex", "_Illum", "_BumpMap", "_DetailTex", "_AtlasTex"});
 }
 
+const std::string& NameOf(const Engine::Material& material) {
+    return material.Name.empty() ? material.AssetName : material.Name;
+}
+
 void ChangeCustomColor(Engine::Material& material, const UnitMaterialManager::Changes& changes) {
     if (changes.CustomProperty.empty() || !material.HasProperty(changes.CustomProperty)) return;
     if (changes.CustomColor) material.SetColor(changes.CustomProperty, *changes.CustomColor);
@@ -83,7 +87,7 @@ void UnitMaterialManager::ReplaceMaterial(const Material& original, const Materi
     UseBundleTextures(copy);
     for (const auto& renderer : renderers_) {
         const Ref<Material> present = renderer ? renderer->SharedMaterial() : nullptr;
-        if (present && present->Name.find(original.Name) != std::string::npos) renderer->SetMaterial(&copy);
+        if (present && NameOf(*present).find(NameOf(original)) != std::string::npos) renderer->SetMaterial(&copy);
     }
 }
 

@@ -1,0 +1,76 @@
+#include <cmath>
+
+#include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
+#include "engine/core/field_table.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/renderer.h"
+#include "game/core/engine_names.h"
+#include "game/core/visuals/unit_behaviours.h"
+#include "game/core/visuals/viewer.h"
+
+namespace Vornholt::Game::Core {
+
+namespace {
+
+/// Paints the renderers of its object in the colour of the unit's side.
+class SideColor final : public Component {
+public:
+    /// In every frame, since designs and cloaking exchange materials, and a pooled model changes sides.
+    void OnFrame() override {
+        const std::optional<Color> side = Viewer::Current ? Viewer::Current->TeamColorOf(*Object()) : std::nullopt;
+        if (!side) return;
+        for (Component* component : Object()->Components()) {
+            auto* renderer = dynamic_cast<Engine::Renderer*>(component);
+            if (!renderer || !renderer->Enabled()) continue;
+            Color& color = renderer->OwnMaterial()->Color;
+            color = {side->R, side->G, side->B, color.A};
+        }
+    }
+};
+
+/// Plays the source of its object while the tank is seen to drive, higher and louder with its speed.
+class EngineSound final : public Component {
+public:
+    Ref<TrackAnimator> Tracks;
+    Ref<Engine::Renderer> SeenBy;  // a hidden tank is not heard either
+
+    void OnFrame() override {
+        const bool isSeen = Viewer::Current && SeenBy->Enabled();
+        const float speed = isSeen ? std::min(std::abs(Tracks->normalizedMovementSpeed), 1.5f) : 0;
+        auto& source = Engine::Require(Object()->GetComponent<Engine::AudioSource>());
+        if (speed == 0) return source.Stop();
+        source.Volume = std::min(2 * speed, 1.f) * Viewer::Current->SfxVolume();
+        source.Pitch = 0.75f + 0.4f * speed;
+        if (!source.IsPlaying()) source.Play();
+    }
+
+    static void Fields(auto&& f) {
+        f(Member<&EngineSound::Tracks>);
+        f(Member<&EngineSound::SeenBy>);
+    }
+};
+
+/// On an effect: sets a trigger of the model that the effect is put on, so that a gun recoils without a message of its own.
+class TriggerOnCarrier final : public Component {
+public:
+    std::string Trigger;
+
+    /// Not before: an effect is taken from the pool first, and put below its owner then.
+    void OnFrame() override {
+        if (std::exchange(hasTriggered_, true)) return;
+        if (auto* animator = Object()->GetComponentInParent<Engine::Animator>()) animator->SetTrigger(Trigger);
+    }
+    void OnDisable() override { hasTriggered_ = false; }
+
+    static void Fields(auto&& f) { f(Member<&TriggerOnCarrier::Trigger>); }
+
+private:
+    bool hasTriggered_ = false;
+};
+
+const Engine::Register<SideColor, EngineSound, TriggerOnCarrier> registered;
+
+}  // namespace
+
+}  // namespace Vornholt::Game::Core
