@@ -78,16 +78,19 @@ int main() {
     const auto ids = Resources::Store().Ids("GameData/TankDesigns/");
     const int rows = (int(ids.size()) + columns - 1) / columns;
     Picture sheet{columns * cell, rows * cell, std::vector<Pixel>(size_t(columns * rows * cell * cell), {0, 0, 0, 0})};
-    std::string atlas = "<!-- Written by tools/draw_portraits.cpp. -->\n<Atlas Name=\"Tanks\" Texture=\"Icons/TankSheet\">\n";
+    std::string atlas =
+        "<!-- Written by tools/draw_portraits.cpp. -->\n<Atlas Name=\"Tanks\" Texture=\"Icons/TankSheet\">\n";
     for (int index = 0; index < int(ids.size()); ++index) {
         const auto& design = Require(Resources::Load<TankDesignSpecification>(ids[index]));
         Camera& camera = SetUpStudio(design);
         const Picture onBlack = DrawBefore(camera, 0), onWhite = DrawBefore(camera, 1);
         const int left = index % columns * cell, bottom = index / columns * cell;
         for (int i = 0; i < cell * cell; ++i) {
-            sheet.Pixels[(bottom + i / cell) * sheet.Width + left + i % cell] = Blend(onBlack, onWhite, i % cell, i / cell);
+            sheet.Pixels[(bottom + i / cell) * sheet.Width + left + i % cell] =
+                Blend(onBlack, onWhite, i % cell, i / cell);
         }
-        atlas += Format("  <Sprite id=\"{0}\" Name=\"{0}\" Rect=\"{1} {2} {3} {3}\"/>\n", design.Id, left, bottom, cell);
+        atlas +=
+            Format("  <Sprite id=\"{0}\" Name=\"{0}\" Rect=\"{1} {2} {3} {3}\"/>\n", design.Id, left, bottom, cell);
     }
     WritePicture(sheet, Resources::Folder() / "Icons/TankSheet.png");
     std::ofstream(Resources::Folder() / "Icons/Tanks.xml") << atlas << "</Atlas>\n";

@@ -322,6 +322,16 @@ TEST_F(ReaderTest, ARecordWrittenInPlaceBeatsTheOneThatAStyleNames) {
     EXPECT_EQ(files.Load<Wait>("Graph#own")->Seconds->Initial, 2);
 }
 
+TEST_F(ReaderTest, AListMayReplaceThatOfAStyle) {
+    auto& files = Files({{"Gun.xml", R"(<template>
+        <style name="glowing"><Glow/><Glow/></style>
+        <object><Gun><Skill><Skill style="glowing"><Glow Strength="3"/></Skill></Skill></Gun></object>
+        </template>)"}});
+    const auto& effects = files.Load<SceneObject>("Gun")->GetComponent<Gun>()->Skill->Effects;
+    ASSERT_EQ(effects.size(), 1u);
+    EXPECT_EQ(effects[0]->Strength, 3);
+}
+
 TEST_F(ReaderTest, NoticesFilesThatContainThemselves) {
     auto& files = Files({{"Include.xml", R"(<template><include file="Include"/><object/></template>)"},
                          {"Deep.xml", R"(<template><object><include file="DeepPart"/></object></template>)"},

@@ -51,7 +51,8 @@ public:
     }
 };
 
-/// On an effect: sets a trigger of the model that the effect is put on, so that a gun recoils without a message of its own.
+/// On an effect: sets a trigger of the model that the effect is put on, so that a gun recoils without a message of its
+/// own.
 class TriggerOnCarrier final : public Component {
 public:
     std::string Trigger;
