@@ -112,8 +112,8 @@ void ServerResearchSpot::PurchaseResearch(ServerMapPlayer& player, ServerUnit& u
     skill_ = std::dynamic_pointer_cast<ServerUserTriggeredSkill>(research.CreateServerSkillManager(unit.Shared()));
     Engine::Require(skill_).SetLevel(0);
     skill_->OnAttach(unit);
-    unit.ActivateUnitSkill(*skill_, {}, objective ? std::optional(objective->InstanceId()) : std::nullopt);
     AnnounceResearch(research, player);
+    unit.ActivateUnitSkill(*skill_, {}, objective ? std::optional(objective->InstanceId()) : std::nullopt);
 }
 
 void ServerResearchSpot::AnnounceResearch(const Core::ResearchSkillSpecification& research,
@@ -122,7 +122,7 @@ void ServerResearchSpot::AnnounceResearch(const Core::ResearchSkillSpecification
     message->Type = research.Type;
     message->PlayerId = player.ClientId;
     message->ControlPointName = capturableObject_ ? capturableObject_->DisplayName() : "";
-    // Players count levels from 1, and the upgrade comes only with the skill's end. Sentries are counted from 1 anyway.
+    // The level that the skill is about to reach. Players count levels from 1; the number of sentries starts there.
     message->Level = MapService().GetCurrentNumUpgrade(research.Type, player.Team()) +
                      (research.Type == ResearchType::UpgradeSentryCount ? 1 : 2);
     MapService().SendTo(player.Team(), message);

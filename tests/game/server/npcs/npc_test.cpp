@@ -134,7 +134,7 @@ TEST_F(TowerTest, PrefersWhoHurtsItsTanksAndTellsTheEnemyWhatIsInItsRange) {
         return &bert.Last<ToClient::ControlTowerState>(tower->InstanceId());
     };
     Hit(bert.Tank(), anna.Tank(), 1);
-    EXPECT_THAT(state()->PreferredTargets, testing::IsEmpty()) << "from afar";
+    EXPECT_THAT(tower->PreferredTargets(), testing::IsEmpty()) << "from afar";
 
     bert.Tank().SetPosition(tower->Position() + Vector3{0, 0, 20});
     Hit(bert.Tank(), anna.Tank(), 1);
