@@ -13,6 +13,7 @@ namespace Vornholt::Game::Server {
 class CaptureTest : public BattleTest {
 protected:
     CaptureTest() {
+        match.Configuration.ResearchAutoBuyList.clear();
         Keep<Core::CaptureableObjectSpecification, Core::ResearchSpotSpecification>();
         match.Play();
         point = First<ServerControlPoint>(Team::TeamNeutral);
