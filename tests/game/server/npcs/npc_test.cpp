@@ -21,7 +21,9 @@ protected:
         anna.Tank().SetPosition(camp->Position() + Vector3{-26, 0, 0});
         match.Run(1);
     }
-    std::vector<std::shared_ptr<ServerCreep>> Creeps() const { return match.Service().AllOfTeam<ServerCreep>(Team::TeamAI); }
+    std::vector<std::shared_ptr<ServerCreep>> Creeps() const {
+        return match.Service().AllOfTeam<ServerCreep>(Team::TeamAI);
+    }
 
     std::shared_ptr<ServerCreepCamp> camp;
 };

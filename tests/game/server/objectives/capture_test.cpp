@@ -117,7 +117,8 @@ TEST_F(CaptureTest, ResearchIsSoldOnlyToTheOwnersOnTheSpotWhoCanPay) {
     EXPECT_EQ(buy(anna), 1);
     EXPECT_EQ(anna.Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::NotEnoughResearchPoints);
 
-    const auto& research = dynamic_cast<const Core::ResearchSkillSpecification&>(*service.Map().GetSkillSpecification("SentryCount"));
+    const auto& research =
+        dynamic_cast<const Core::ResearchSkillSpecification&>(*service.Map().GetSkillSpecification("SentryCount"));
     for (const Team team : Common::Teams::PlayerTeams)
         service.AddResearchPoints(team, research.Price(), ResearchPointsChangeContext::BaseRate);
     EXPECT_EQ(buy(bert), 1) << "not his point";

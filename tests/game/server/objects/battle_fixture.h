@@ -13,8 +13,8 @@ namespace Vornholt::Game::Server {
 
 using Common::Team;
 
-/// A match on the map without its objects: Anna in the south, Bert in the north, and records that the test makes itself,
-/// so that the tuning of the game changes no result.
+/// A match on the map without its objects: Anna in the south, Bert in the north, and records that the test makes
+/// itself, so that the tuning of the game changes no result.
 class BattleTest : public testing::Test {
     std::vector<std::shared_ptr<void>> records_;  // they outlive the match
 

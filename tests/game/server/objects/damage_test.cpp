@@ -25,8 +25,7 @@ TEST_F(DamageTest, IsReducedByWhatIsLeftOfTheResistanceAfterPenetration) {
         {DamageType::Basic, false, 400, 120},  // no bonus beyond the armour
         {DamageType::Basic, true, 0, 90},      // half as much again
         {DamageType::Ability, false, 0, 75},   // the shield of 50 counts, not the armour
-        {DamageType::Ability, false, 50, 100},
-        {DamageType::Pure, false, 0, 100},
+        {DamageType::Ability, false, 50, 100}, {DamageType::Pure, false, 0, 100},
     };
     auto& armored = NewDummy();
     armored.Armor = 150;
@@ -134,9 +133,16 @@ TEST_F(DamageTest, AListenerMayDestroyTheObjectInTheMiddleOfAHit) {
 TEST(PseudoProbability, StepsAreThoseOfTheWholePerCent) {
     const struct {
         float Chance, Step;
-    } cases[] = {{-1, 0},           {0.01f, 0.00015604169f}, {0.15f, 0.032220914f}, {0.159f, 0.032220914f},
-                 {0.1f + 0.2f, 0.11894919f}, {0.5f, 0.30210303f},     {0.75f, 0.66666667f},  {0.9f, 0.88888889f},
-                 {7, 1},            {NAN, 0}};
+    } cases[] = {{-1, 0},
+                 {0.01f, 0.00015604169f},
+                 {0.15f, 0.032220914f},
+                 {0.159f, 0.032220914f},
+                 {0.1f + 0.2f, 0.11894919f},
+                 {0.5f, 0.30210303f},
+                 {0.75f, 0.66666667f},
+                 {0.9f, 0.88888889f},
+                 {7, 1},
+                 {NAN, 0}};
     for (const auto& [chance, step] : cases) EXPECT_FLOAT_EQ(PseudoProbability::GetPseudoStep(chance), step) << chance;
 }
 

@@ -33,7 +33,9 @@ protected:
         match.Step();
         return anna.Last<PlayerKilled>();
     }
-    void Revive(ServerTank& tank) { ASSERT_TRUE(match.RunUntil([&] { return tank.IsAlive(); }, 46)); }
+    void Revive(ServerTank& tank) {
+        ASSERT_TRUE(match.RunUntil([&] { return tank.IsAlive(); }, 46));
+    }
 
     ScriptedClient& carl = match.AddPlayer(Team::Team01);
     ScriptedClient& dora = match.AddPlayer(Team::Team01);

@@ -39,7 +39,8 @@ TEST_F(ModifierTest, StacksUpToItsMaximumKeepsItsFirstLevelAndExpires) {
     std::vector<std::pair<Operation, int32_t>> told;
     for (const auto* update : anna.Received<ToClient::UnitModifierUpdate>(unit->InstanceId()))
         told.emplace_back(update->Operation, update->CurrentStacks);
-    EXPECT_EQ(told, (decltype(told){{Operation::Add, 4}, {Operation::Update, 5}, {Operation::Update, 4}, {Operation::Remove, 0}}));
+    EXPECT_EQ(told, (decltype(told){
+                        {Operation::Add, 4}, {Operation::Update, 5}, {Operation::Update, 4}, {Operation::Remove, 0}}));
     EXPECT_THAT(bert.Received<ToClient::UnitModifierUpdate>(unit->InstanceId()), testing::IsEmpty());
 }
 

@@ -64,8 +64,9 @@ TEST_F(ShopTest, ALevelThatLeadsTheWrongWayOrAnItemThatIsNoneDoesNothing) {
         std::string ItemId;
         int32_t Level;
         bool Buy;
-    } cheats[] = {{plating->Id, 3, false}, {plating->Id, 2, false},     {plating->Id, 0, true}, {plating->Id, 1, true},
-                  {"TwinTurbine", 0, false}, {"../Maps/Nothing", 0, true}, {"", 0, true},          {kit->Id, 0, true}};
+    } cheats[] = {{plating->Id, 3, false}, {plating->Id, 2, false},   {plating->Id, 0, true},
+                  {plating->Id, 1, true},  {"TwinTurbine", 0, false}, {"../Maps/Nothing", 0, true},
+                  {"", 0, true},           {kit->Id, 0, true}};
     for (const auto& [itemId, level, buy] : cheats) {
         EXPECT_EQ(Trade(itemId, level, buy), 0) << itemId << level;
         EXPECT_EQ(tank->Inventory().GetItemLevel(ItemType::Hull, plating->Id), 1);
