@@ -29,7 +29,8 @@ TEST(Descriptions, OfSkillsAndModifiersNameOnlyNumbersThatTheirRecordsHave) {
             const auto variables = skill ? TooltipFormatter::GetVariables(level, skill)
                                          : TooltipFormatter::GetVariables(level, modifier, 1);
             std::string text = NLS::Localize(skill ? skill->GetDescription(level) : modifier->GetDescription(level));
-            if (const auto* rows = skill ? dynamic_cast<const ToolTipSkillValues*>(skill->SkillValues.Get()) : nullptr) {
+            if (const auto* rows =
+                    skill ? dynamic_cast<const ToolTipSkillValues*>(skill->SkillValues.Get()) : nullptr) {
                 for (const SkillDescriptionData& row : rows->skillValues) text += "\n" + row.value;
             }
             filled += text.find('{') != text.npos;

@@ -82,7 +82,7 @@ const Row rows[] = {
     {"Tank005Skip", AtBert, 11, 85},
     {"Tank005TimeWell", AtBert, 12, 4 * 40, "Slowed", 3 + 2},
     {"Tank005Rewind", AtHerself, 55, 0, nullptr, 0, 900},
-    {"Tank006Virus", AtBert, 8.5f, 140, "Jammed", 1.5f},
+    {"Tank006Virus", AtBert, 8.5f, 140, "Jamming", 1.5f},
     {"Tank006Siphon", AtBert, 10.5f, 6 * 45},
     {"Tank006Firewall", AtHerself, 11, 0, "Firewall", 3.5f},
     {"Tank006Blackout", AtHerself, 50, 135, "Cloak", 4.5f},
@@ -256,8 +256,8 @@ TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     Request("Tank006Virus");
     match_.Run(1.4);
     EXPECT_EQ(anna_->Received<ToClient::CombatInfo>(Bert().InstanceId()).size(), 1u);
-    EXPECT_TRUE(others[0]->HasModifier("Jammed"));
-    EXPECT_TRUE(others[1]->HasModifier("Jammed"));
+    EXPECT_TRUE(others[0]->HasModifier("Jamming"));
+    EXPECT_TRUE(others[1]->HasModifier("Jamming"));
     match_.Run(1);
     EXPECT_EQ(others[2]->HullPoints(), others[2]->MaxHullPoints());
 }
