@@ -43,6 +43,12 @@ std::set<std::string> PlaceholdersIn(const std::string& text) {
     return AllOf(placeholder, text);
 }
 
+/// A translation may spell out a word that English takes from a variable, but it takes every numbered value.
+bool FillsLike(const std::string& translation, const std::string& english) {
+    const auto own = PlaceholdersIn(translation), wanted = PlaceholdersIn(english);
+    return wanted.contains("0") ? own == wanted : std::ranges::includes(wanted, own);
+}
+
 /// The source files of the game that hold the word.
 std::map<std::string, std::string> SourcesWith(std::string_view word) {
     std::map<std::string, std::string> sources;
@@ -75,7 +81,7 @@ TEST(Texts, EveryTextIsThereInEveryLanguageWithTheSamePlaceholders) {
         for (const auto& [id, text] : TextsIn(language)) {
             if (text.empty()) {
                 ADD_FAILURE() << id << " has no text in \"" << language.LanguageCode << "\": see Localization/Sources/";
-            } else if (PlaceholdersIn(text) != PlaceholdersIn(English().at(id))) {
+            } else if (!FillsLike(text, English().at(id))) {
                 ADD_FAILURE() << id << " has other placeholders in \"" << language.LanguageCode << "\" than in English";
             }
         }

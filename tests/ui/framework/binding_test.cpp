@@ -158,6 +158,32 @@ TEST_F(BindingTest, AnImageWithoutSpriteShowsItsDefaultOrNothing) {
     EXPECT_EQ(squad->Emblem, The<Engine::Image>("Default").Sprite());
 }
 
+TEST_F(BindingTest, ANotificationThatChangesNothingTouchesNoRectangle) {
+    squad->Pilots = PilotsNamed({"Ann", "Bob"});
+    squad->Emblem = Engine::Resources::Load<Engine::Sprite>("UserInterface/Icons#Star");
+    AddTemplate("Test/Row", R"(<object template="UserInterface/Value" bind="Name"/>)");
+    SceneObject& root = Show(R"(<object template="UserInterface/List" elements="Pilots" row="Test/Row"/>
+        <object template="UserInterface/Button" label="Title" click="LeaveCommand"/>
+        <object template="UserInterface/BuyButton" price="Credits" currency="Filter" click="LeaveCommand"/>
+        <object template="UserInterface/Icon" bind="Emblem"><RectTransformChangerControl Enable="!IsOpen"/></object>
+        <object template="UserInterface/Toggle" bind="IsOpen"/><object template="UserInterface/Slider" bind="Volume"/>
+        <object template="UserInterface/ProgressBar" value="Volume"/><object template="UserInterface/Badge" count="Credits"/>
+        <object template="UserInterface/TextField" bind="Motto"/><object template="UserInterface/Filters/Tier" bind="Filter"/>
+        <object template="UserInterface/TabBar" bind="Page"><TabBarControl><Tab/><Tab/></TabBarControl></object>)",
+                             squad);
+    const auto revisions = [&] {
+        Step(3);
+        std::vector<std::pair<std::string, uint64_t>> all;
+        for (const auto* rectangle : root.GetComponentsInChildren<Engine::Rectangle>()) {
+            all.emplace_back(rectangle->Object()->Name(), rectangle->Revision());
+        }
+        return all;
+    };
+    const auto before = revisions();
+    squad->NotifyViewModelChanged();
+    EXPECT_THAT(revisions(), testing::ContainerEq(before));
+}
+
 // ---- Lists and skins ----
 
 TEST_F(BindingTest, AListReusesItsEntriesByPositionAndShowsThemBoundAtOnce) {

@@ -3,9 +3,11 @@
 #include <optional>
 
 #include "client/context/navigation.h"
+#include "engine/core/field_table.h"
 #include "engine/math/vector.h"
 #include "engine/render/sprite.h"
 #include "net/common/shop.h"
+#include "nls/nls_adapter.h"
 
 // View models with a property of every kind.
 namespace Vornholt::UI {
@@ -32,7 +34,7 @@ struct Pilot final : GenericViewModel {
 
 struct Squad final : IScreenViewModel {
     UI::ScreenId ScreenId() const override { return UI::ScreenId::ExampleA; }
-    std::string Title() const override;
+    std::string Title() const override { return NLS::Localize("ui.filter.all"); }
 
     std::vector<std::shared_ptr<Pilot>> Pilots;
     std::shared_ptr<Pilot> Leader;
@@ -74,6 +76,12 @@ private:
     int32_t page_ = 0;
 };
 
-std::vector<std::shared_ptr<Pilot>> PilotsNamed(std::initializer_list<const char*> names);
+inline const Engine::Register<Pilot, Squad> squadRegistered;
+
+inline std::vector<std::shared_ptr<Pilot>> PilotsNamed(std::initializer_list<const char*> names) {
+    std::vector<std::shared_ptr<Pilot>> pilots;
+    for (const char* name : names) pilots.push_back(std::make_shared<Pilot>(name));
+    return pilots;
+}
 
 }  // namespace Vornholt::UI

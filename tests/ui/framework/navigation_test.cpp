@@ -1,0 +1,128 @@
+#include "engine/ui/button.h"
+#include "ui/framework/development_navigation.h"
+#include "ui/framework/layout_world.h"
+#include "ui/framework/message_pop_ups.h"
+#include "ui/framework/screen_table.h"
+#include "ui/framework/squad.h"
+
+namespace Vornholt::UI {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+struct Briefing final : IScreenViewModel {
+    explicit Briefing(std::string title) : title_(std::move(title)) {}
+    UI::ScreenId ScreenId() const override { return UI::ScreenId::ExampleB; }
+    std::string Title() const override { return title_; }
+
+    std::string title_;
+};
+const ScreenEntry<Briefing, std::string> entry(ScreenId::ExampleB);
+
+class NavigationTest : public LayoutWorld {
+protected:
+    NavigationViewModel& ShowShell() {
+        Show(R"(<object template="UserInterface/DevelopmentShell"/>)");
+        NavigationViewModel& navigation = *The<NavigationControl>("DevelopmentShell").ViewModel();
+        ClientContext::Current().ScreenSwitcher = &navigation;
+        return navigation;
+    }
+};
+
+}  // namespace
+
+TEST_F(NavigationTest, AScreenWithoutLayoutGetsTheAutomaticViewAndCanBeWorked) {
+    const auto squad = std::make_shared<Squad>();
+    squad->IsOpen = true;
+    squad->Pilots = PilotsNamed({"Ann"});
+    ShowShell().SwitchToScreen(squad);
+    Step(3);
+    EXPECT_THAT(WordsOn(Named("Screens")), testing::IsSupersetOf({"Squad", "Pilots: 1", "IsOpen: True", "Credits: 0"}));
+    Click("LeaveCommand");
+    EXPECT_EQ(squad->Leaves, 1);
+}
+
+TEST_F(NavigationTest, ScreensAreOpenedByTheirIdsAndNeverTwiceInARow) {
+    const Command open = OpenScreen(ScreenId::ExampleB, std::string("Orders"));
+    EXPECT_FALSE(open->CanExecute()) << "no switcher";
+    NavigationViewModel& navigation = ShowShell();
+    navigation.SwitchToScreen(std::make_shared<Squad>());
+    EXPECT_FALSE(OpenScreen(ScreenId::NewsScreen)->CanExecute()) << "no entry";
+    EXPECT_FALSE(OpenPopUp(PopUpId::Story)->CanExecute()) << "no entry";
+    EXPECT_THAT([] { OpenScreen(ScreenId::ExampleB, 7)->Execute(); },
+                testing::ThrowsMessage<std::logic_error>(testing::HasSubstr("ExampleB")));
+    open->Execute();
+    open->Execute();
+    EXPECT_THAT(navigation.GetScreenStack(), ElementsAre(ScreenId::ExampleB, ScreenId::ExampleA));
+    Step(3);
+    EXPECT_THAT(WordsOn(*Canvas->Object()), Contains("Orders"));
+    Click("NavigationBackButton");
+    EXPECT_TRUE(navigation.CurrentScreen()->IsActive());
+    EXPECT_THAT(navigation.GetScreenStack(), ElementsAre(ScreenId::ExampleA));
+}
+
+TEST_F(NavigationTest, InAMatchASecondPopUpReplacesTheFirstAndClosingItLeavesNothingBehind) {
+    Canvas->Object()->SetTag("ClientCanvas");
+    const auto first = std::make_shared<RegularMessagePopUpViewModel>("First", "", "OK");
+    ShowPopUp(first);
+    ShowPopUp(std::make_shared<ErrorMessagePopUpViewModel>("Second", "It failed.", "OK"));
+    first->Close();
+    Step();
+    EXPECT_THAT(WordsOn(*Canvas->Object()), ElementsAre("Second", "It failed.", "OK"));
+    Click("NeutralButton");
+    EXPECT_THAT(WordsOn(*Canvas->Object()), testing::IsEmpty());
+    EXPECT_FALSE(ClientContext::Current().PopUpManager);
+}
+
+TEST(Badges, AreCountedAndRemovedByWholePartsOfTheirPaths) {
+    INotificationManager badges;
+    for (const char* id : {"Chat/Friends/Guest.12", "Chat/Friends/Guest.12", "Chat/Friends/Guest.123", "News/Unread/"}) {
+        badges.AddNotification(id);
+    }
+    const std::pair<const char*, int> counts[] = {{"", 4},     {"Chat/Friends", 3},          {"Chat/Friends/", 3},
+                                                  {"Chat/Fri", 0}, {"Chat/Friends/Guest.12", 2}, {"News/Unread/", 1}};
+    for (const auto& [path, count] : counts) EXPECT_EQ(badges.GetNotifications(path), count) << path;
+    badges.RemoveNotification("Chat/Friends/Guest.12");
+    EXPECT_EQ(badges.GetNotifications("Chat"), 1);
+}
+
+TEST_F(NavigationTest, HighlightsComeInTurnAndAnAbortedTutorialStopsRunningWithoutCompleting) {
+    ClientContext& context = ClientContext::Current();
+    IHighlightManager& highlights = context.HighlightManager;
+    std::string told;
+    std::vector<std::shared_ptr<IHighlightViewModel>> steps;
+    for (const char name : {'a', 'b'}) {
+        const auto& step = steps.emplace_back(std::make_shared<TutorialNarrationViewModel>());
+        step->OnEnable = [&told, name] { told += {'+', name}; };
+        step->OnDisable = [&told, name] { told += {'-', name}; };
+        step->OverPopUp = name == 'b';
+        highlights.PushHighlight(step);
+    }
+    context.TankLevel2TutorialRunning = true;
+    steps[0]->Close()->Execute();
+    steps[0]->Close()->Execute();  // a double tap
+    EXPECT_EQ(highlights.CurrentHighlight(), nullptr);
+    EXPECT_EQ(highlights.CurrentPopUpHighlight(), steps[1]);
+    highlights.ClearHighlights();
+    steps[1]->Close()->Execute();
+    EXPECT_EQ(told, "+a-a+b");
+    EXPECT_FALSE(context.TankLevel2TutorialRunning);
+}
+
+TEST_F(NavigationTest, AFilterButtonWritesItsValueAndOnlyTheChosenOneCannotBePressed) {
+    const auto squad = std::make_shared<Squad>();
+    Show(R"(<object template="UserInterface/Filters/TankRole" bind="Filter"/>)", squad);
+    EXPECT_FALSE(The<Engine::Button>("AnyButton").Interactable());
+    using enum Common::FilterAttribute;
+    for (const Common::FilterAttribute role : {Predator, HighTech, Titan, Support}) {
+        const std::string button = std::string(NameOf(role)) + "ButtonSkin";
+        Click(button);
+        EXPECT_EQ(squad->Filter, role);
+        EXPECT_FALSE(The<Engine::Button>(button).Interactable());
+        EXPECT_TRUE(The<Engine::Button>("AnyButton").Interactable());
+    }
+}
+
+}  // namespace Vornholt::UI
