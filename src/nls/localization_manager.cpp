@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/resources.h"
+#include "engine/core/failure_context.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "nls/xliff_importer.h"
@@ -39,6 +40,11 @@ bool ChangeLanguage(std::string& current, std::string_view code, std::string_vie
     return true;
 }
 
+void Tell(Engine::CallbackSet<>& listeners) {
+    const Engine::FailureContext context("exception in primary language changed");
+    listeners.Run();
+}
+
 }  // namespace
 
 std::vector<LanguageInfo> NLSDefinitions::GetAvailableLanguages() {
@@ -61,12 +67,12 @@ LocalizationManagerXLIFF::LocalizationManagerXLIFF(std::string_view primaryLangu
 void LocalizationManagerXLIFF::SetPrimaryLanguageCode(std::string_view code) {
     if (!ChangeLanguage(primaryLanguageCode_, code, "PrimaryLanguageCode")) return;
     revision_ = ++revisions_;
-    PrimaryLanguageChanged.Run();
+    Tell(PrimaryLanguageChanged);
 }
 
 void LocalizationManagerXLIFF::SetPrimaryGlobalChatLanguageCode(std::string_view code) {
     if (!ChangeLanguage(primaryGlobalChatLanguageCode_, code, "PrimaryGlobalChatLanguageCode")) return;
-    PrimaryGlobalChatLanguageChanged.Run();
+    Tell(PrimaryGlobalChatLanguageChanged);
 }
 
 // ---- Looking up ----
@@ -116,7 +122,7 @@ bool LocalizationManagerXLIFF::ReplaceResources(std::span<const std::string> xli
     if (files.empty()) return false;
     ClearResources();
     for (const auto& units : files) Merge(units);
-    PrimaryLanguageChanged.Run();
+    Tell(PrimaryLanguageChanged);
     return true;
 }
 

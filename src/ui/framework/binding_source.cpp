@@ -15,7 +15,7 @@ BindingSource::BindingSource(const Referable* object)
         record_.Fields = &type->Fields();
         record_.ClassName = type->Name;
     } else {
-        record_.ClassName = typeid(*object).name();
+        record_.ClassName = typeid(*object).name();  // for the message that it has no properties
     }
     if (const auto* viewModel = As<GenericViewModel>()) owner_ = viewModel->weak_from_this().lock();
 }

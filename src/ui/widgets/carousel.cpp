@@ -99,35 +99,40 @@ void Carousel::OnContentResized() {
 
 // ---- Pages of cells ----
 
-int PageLayoutGroup::CellsOnPage(Axis axis) const {
+float PageLayoutGroup::PageSize(Axis axis) const {
     SceneObject& page = axis == Axis::Horizontal ? Engine::Require(Object()->Parent()) : *Object();
-    const float room = Along(Engine::Rectangle::Of(page).Size(), axis) - Margins().Both(axis);
-    const float step = Along(cellSize_ + spacing_, axis);
+    return Along(Engine::Rectangle::Of(page).Size(), axis);
+}
+
+int PageLayoutGroup::CellsOnPage(Axis axis) const {
+    const float room = PageSize(axis) - Margins().Both(axis), step = Along(cellSize_ + spacing_, axis);
     constexpr int most = 10'000;
     return step > 0 ? std::clamp(Engine::ToInt((room + Along(spacing_, axis) + 0.001f) / step), 1, most) : most;
 }
 
-int PageLayoutGroup::PlaceOf(int child, Axis axis) const {
-    const int columns = CellsOnPage(Axis::Horizontal), rows = CellsOnPage(Axis::Vertical);
-    return axis == Axis::Horizontal ? child / (columns * rows) * columns + child % columns : child / columns % rows;
-}
-
 float PageLayoutGroup::Extent(Axis axis) const {
-    int cells = 1;
-    for (int child = 0; child < std::ssize(Children()); ++child) cells = std::max(cells, PlaceOf(child, axis) + 1);
+    const int count = std::max(static_cast<int>(Children().size()), 1), columns = CellsOnPage(Axis::Horizontal);
+    const int cells = std::min(axis == Axis::Horizontal ? count : (count - 1) / columns + 1, CellsOnPage(axis));
     return float(cells) * Along(cellSize_ + spacing_, axis) - Along(spacing_, axis);
 }
 
 void PageLayoutGroup::Measure(Axis axis) {
-    const float preferred = Margins().Both(axis) + Extent(axis);
-    SetInput(axis, {axis == Axis::Horizontal ? Margins().Both(axis) + cellSize_.X : preferred, preferred, 0});
+    const int perPage = CellsOnPage(Axis::Horizontal) * CellsOnPage(Axis::Vertical);
+    const int pages = (static_cast<int>(Children().size()) + perPage - 1) / perPage;
+    const float size = axis == Axis::Horizontal ? float(pages) * PageSize(axis) : Margins().Both(axis) + Extent(axis);
+    SetInput(axis, {size, size, 0});
 }
 
 void PageLayoutGroup::Arrange(Axis axis) {
-    const float start = StartOffset(axis, Extent(axis)), step = Along(cellSize_ + spacing_, axis);
-    for (int child = 0; child < std::ssize(Children()); ++child) {
-        PlaceChild(*Children()[size_t(child)], axis, start + float(PlaceOf(child, axis)) * step,
-                   Along(cellSize_, axis));
+    const int columns = CellsOnPage(Axis::Horizontal), rows = CellsOnPage(Axis::Vertical);
+    const float free = PageSize(axis) - Margins().Both(axis) - Extent(axis);
+    const float start = Margins().Leading(axis) + free * ShareOf(ChildAlignment(), axis);
+    const float step = Along(cellSize_ + spacing_, axis);
+    for (int i = 0; Engine::Rectangle * child : Children()) {
+        const int page = i / (columns * rows), column = i % columns, row = i / columns % rows;
+        const float offset = axis == Axis::Horizontal ? float(page) * PageSize(axis) + float(column) * step : float(row) * step;
+        PlaceChild(*child, axis, start + offset, Along(cellSize_, axis));
+        ++i;
     }
 }
 

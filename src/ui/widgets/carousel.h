@@ -77,10 +77,10 @@ public:
     }
 
 private:
-    /// Across the parent, and down the group itself.
+    /// As wide as the parent, and as high as the group itself.
+    float PageSize(Engine::Axis axis) const;
     int CellsOnPage(Engine::Axis axis) const;
-    /// Column or row of a child.
-    int PlaceOf(int child, Engine::Axis axis) const;
+    /// Of the cells on the first page.
     float Extent(Engine::Axis axis) const;
 
     Vector2 cellSize_{100, 100}, spacing_;

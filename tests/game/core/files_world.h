@@ -13,7 +13,11 @@ namespace Vornholt::Game::Core {
 class FilesWorld : public Engine::TestWorld {
 protected:
     FilesWorld() { std::filesystem::create_directories(folder_); }
-    ~FilesWorld() override { std::filesystem::remove_all(folder_); }
+    ~FilesWorld() override {
+        Engine::Loop::Reset();
+        Engine::Resources::SetFolder(gameFolder_);
+        std::filesystem::remove_all(folder_);
+    }
 
     /// Paths with ending and their texts. What was loaded before is forgotten.
     void Write(const std::vector<std::pair<std::string, std::string>>& files) {
@@ -32,6 +36,7 @@ protected:
         return Engine::Bundle::Open(file);
     }
 
+    const std::filesystem::path gameFolder_ = Engine::Resources::Folder();
     const std::filesystem::path folder_ =
         testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
 };

@@ -17,8 +17,11 @@ struct Briefing final : IScreenViewModel {
     UI::ScreenId ScreenId() const override { return UI::ScreenId::ExampleB; }
     std::string Title() const override { return title_; }
 
+    static void Fields(auto&& f) { f(Extends<Briefing, IScreenViewModel>); }
+
     std::string title_;
 };
+const Engine::Register<Briefing> registered;
 const ScreenEntry<Briefing, std::string> entry(ScreenId::ExampleB);
 
 class NavigationTest : public LayoutWorld {
@@ -117,7 +120,7 @@ TEST_F(NavigationTest, AFilterButtonWritesItsValueAndOnlyTheChosenOneCannotBePre
     EXPECT_FALSE(The<Engine::Button>("AnyButton").Interactable());
     using enum Common::FilterAttribute;
     for (const Common::FilterAttribute role : {Predator, HighTech, Titan, Support}) {
-        const std::string button = std::string(NameOf(role)) + "ButtonSkin";
+        const std::string button = std::string(Engine::NameOf(role)) + "ButtonSkin";
         Click(button);
         EXPECT_EQ(squad->Filter, role);
         EXPECT_FALSE(The<Engine::Button>(button).Interactable());

@@ -62,7 +62,7 @@ TEST(Shell, NoSequenceOfHastyTapsLeavesThePlayerWithoutAScreen) {
         player.Wait(0.3f);
         ASSERT_TRUE(Root().CurrentScreen() && Root().CurrentScreen()->IsActive());
         ASSERT_EQ(player.Find("Screens")->Children().size(), 1u);
-        ASSERT_TRUE(player.Sees(NameOf(player.Screen())));
+        ASSERT_TRUE(player.Sees(Engine::NameOf(player.Screen())));
         ASSERT_EQ(player.Find("PopUps")->Children().size(), Root().GetActivePopup() ? 1u : 0u);
         ASSERT_EQ(player.Sees("NavigationBackButton"), Root().GetScreenStack().size() > 1);
     }
@@ -77,7 +77,8 @@ TEST(Shell, AShownPopUpIsReplacedAndPushedOnesWaitTheirTurn) {
     replaced->Close();
     EXPECT_FALSE(replaced->IsActive());
     for (const char* title : {"Urgent", "Waiting"}) {
-        player.WaitForText(title);
+        player.Wait(0.1f);
+        EXPECT_TRUE(player.Reads(title));
         player.Tap("NeutralButton");
     }
     EXPECT_TRUE(Root().IsPopUpQueueEmpty());

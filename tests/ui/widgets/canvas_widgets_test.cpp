@@ -22,7 +22,7 @@ protected:
         step->ShowRightMessageBox = true;
         Highlights().PushHighlight(step);
         Highlights().PushHighlight(std::make_shared<TutorialNarrationViewModel>());
-        const auto* layout = Engine::Resources::Load<SceneObject>("UserInterface/Highlights/" + std::string(NameOf(step->HighlightId())));
+        const auto* layout = Engine::Resources::Load<SceneObject>("UserInterface/Highlights/" + std::string(Engine::NameOf(step->HighlightId())));
         View::Show(*Instantiate(*layout, Canvas->Object()), step);
     }
     static IHighlightManager& Highlights() { return ClientContext::Current().HighlightManager; }

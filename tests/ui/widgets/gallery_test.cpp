@@ -1,3 +1,4 @@
+#include "engine/core/text.h"
 #include "engine/device/window.h"
 #include "ui/framework/layout_world.h"
 #include "ui/framework/message_pop_ups.h"
@@ -98,8 +99,10 @@ TEST_P(GalleryTest, AllPartsStayOnTheScreen) {
     AddTemplate("Test/Cell", R"(<object><Rectangle Size="120 100"/><Image style="card"/><View/>
         <object template="UserInterface/Value" bind="Name" look="heading centered" place="Fill" size="0 0"/></object>)");
     Show(allParts, squad);
-    Canvas->Object()->AddComponent<CustomCanvasScaler>()->MainContent = &The<Engine::Rectangle>("MainContent");
-    for (const bool enabled : {false, true}) Canvas->Object()->GetComponent<CustomCanvasScaler>()->SetEnabled(enabled);
+    auto& scaler = *Canvas->Object()->AddComponent<CustomCanvasScaler>();
+    scaler.SetEnabled(false);
+    scaler.MainContent = &The<Engine::Rectangle>("MainContent");
+    scaler.SetEnabled(true);
     Look("parts");
 
     const auto question = std::make_shared<ConfirmationMessagePopUpViewModel>(

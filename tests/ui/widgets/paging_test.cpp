@@ -40,6 +40,10 @@ TEST_F(PagingTest, CellsFillAPageRowByRowAndGoOnToItsRight) {
     const std::pair<const char*, Vector2> cells[] = {{"2", {200, 0}}, {"3", {0, -100}}, {"7", {400, 0}}, {"9", {300, -100}}};
     for (const auto& [name, offset] : cells) EXPECT_EQ(MiddleOf(Named(name)) - MiddleOf(Named("0")), offset) << name;
     EXPECT_EQ(Named("Dots").Children().size(), 2u);
+
+    Rectangle::Of(Named("Carousel")).SetSizeDelta({350, 228});
+    Step(2);
+    EXPECT_EQ(MiddleOf(Named("6")) - MiddleOf(Named("0")), (Vector2{350, 0})) << "a page, not three cells";
 }
 
 TEST_F(PagingTest, ALongOrFastDragTurnsThePageAndTellsTheViewModel) {
