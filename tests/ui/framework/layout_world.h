@@ -19,10 +19,18 @@ protected:
     ~LayoutWorld() override {
         Engine::Loop::Reset();
         ClientContext::Reset();
+        NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
     }
 
     /// Another file for the layout to name.
-    void AddTemplate(const std::string& id, const std::string& object) { files_->Add(id, object); }
+    void AddTemplate(const std::string& id, const std::string& object) {
+        files_->Add(id, "<template><include file='UserInterface/Styles'/>" + object + "</template>");
+    }
+    template <class T>
+    const T* AddRecord(const std::string& id, const std::string& text) {
+        files_->Add(id, text);
+        return static_cast<const T*>(files_->Find(id, Engine::TargetClassOf<T>).Pointer);
+    }
 
     /// Takes what stands inside a full-size root with a `View`.
     SceneObject& Show(const std::string& inside, const BindingSource& context = {}) {
@@ -58,8 +66,8 @@ private:
     public:
         Files() : AssetStore(Engine::Resources::Store().shared_from_this()) {}
 
-        void Add(const std::string& id, const std::string& object) {
-            texts_[id + ".xml"] = "<template><include file='UserInterface/Styles'/>" + object + "</template>";
+        void Add(const std::string& id, const std::string& text) {
+            texts_[id + ".xml"] = text;
             AddFile(id + ".xml");
         }
         std::string Read(const std::string& path) const override { return texts_.at(path); }

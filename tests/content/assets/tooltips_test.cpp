@@ -1,0 +1,48 @@
+#include "ui/widgets/tooltips.h"
+
+#include <regex>
+
+#include "game/core/skill/skill_specification.h"
+#include "ui/framework/layout_world.h"
+
+namespace Vornholt::UI {
+
+using Game::Core::UserTriggeredSkillSpecification;
+
+class SkillTooltipsTest : public LayoutWorld {
+protected:
+    std::string DescriptionOf(const UserTriggeredSkillSpecification& skill) {
+        if (!tooltip_) {
+            tooltip_ = Show(R"(<object template="UserInterface/Tooltips/SkillTooltip"/>)").GetComponentInChildren<SkillTooltip>();
+        }
+        tooltip_->PopulateUI(SkillTooltip::SkillTooltipData{0, &skill, nullptr});
+        return tooltip_->Description->Content();
+    }
+
+private:
+    Ref<SkillTooltip> tooltip_;
+};
+
+TEST_F(SkillTooltipsTest, EveryDescriptionIsFilledInInEveryLanguage) {
+    int described = 0;
+    for (const auto& language : NLS::NLSDefinitions::GetAvailableLanguages()) {
+        NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode(language.LanguageCode);
+        for (const std::string& id : Engine::Resources::Store().Ids("GameData/Skills/")) {
+            const auto* skill = Engine::Resources::Load<UserTriggeredSkillSpecification>(id);
+            if (!skill || skill->Descriptions.empty()) continue;
+            const std::string description = DescriptionOf(*skill);
+            EXPECT_EQ(description.find_first_of("{}"), description.npos) << id << ": " << description;
+            ++described;
+        }
+    }
+    EXPECT_GT(described, 0);
+}
+
+TEST_F(SkillTooltipsTest, ANumberChangedInTheRecordShowsInTheTooltip) {
+    const std::string record = Engine::Resources::Store().ReadAuthored("GameData/Skills/Tank024Barrage").Text;
+    const auto* changed = AddRecord<UserTriggeredSkillSpecification>(
+        "Test/Barrage", std::regex_replace(record, std::regex(R"(Id="Damage" Value="\d+)"), R"(Id="Damage" Value="4711)"));
+    EXPECT_THAT(DescriptionOf(*changed), testing::ContainsRegex("deals [^ ]*4711.*MISSILE: [^ ]*4711"));
+}
+
+}  // namespace Vornholt::UI
