@@ -130,7 +130,8 @@ void PageLayoutGroup::Arrange(Axis axis) {
     const float step = Along(cellSize_ + spacing_, axis);
     for (int i = 0; Engine::Rectangle * child : Children()) {
         const int page = i / (columns * rows), column = i % columns, row = i / columns % rows;
-        const float offset = axis == Axis::Horizontal ? float(page) * PageSize(axis) + float(column) * step : float(row) * step;
+        const float offset =
+            axis == Axis::Horizontal ? float(page) * PageSize(axis) + float(column) * step : float(row) * step;
         PlaceChild(*child, axis, start + offset, Along(cellSize_, axis));
         ++i;
     }

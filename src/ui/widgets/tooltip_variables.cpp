@@ -12,6 +12,7 @@
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/core/skill/variable_export.h"
+#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
 #include "ui/widgets/i_hud.h"
@@ -135,7 +136,7 @@ void AddExports(Variables& variables, const VariableExportSpecification& exports
     for (const auto& item : exports.SerializedModifierItems) {
         if (variables.contains(item.Id)) continue;
         const auto* modifier = ClientContext::Current().ResourceManager().GetModifierSpecification(item.ModifierId);
-        if (modifier && !variables.contains(modifier->Id))
+        if (modifier && !variables.contains(modifier->Id + "Stacks"))
             TooltipFormatter::AddVariables(level, modifier, variables, 0);
     }
 }
@@ -184,9 +185,10 @@ void TooltipFormatter::AddVariables(int32_t level, const EventTriggeredSkillSpec
 void TooltipFormatter::AddVariables(int32_t level, const IModifierSpecification* spec, Variables& variables,
                                     int32_t stacks) {
     if (!spec) return;
-    Add(variables, spec->Id, spec->Id);
+    variables.emplace(spec->Id, spec->Id);  // A modifier may be called like one of the words, which then stays.
     Add(variables, spec->Id + "Name", NLS::Localize(spec->Name));
-    Add(variables, spec->Id + "DurationSec", InValueColor(Engine::FormatLocal("{0}s", spec->GetDurationSec(level))));
+    Add(variables, spec->Id + "DurationSec",
+        InValueColor(Engine::FormatLocal(NLS::Localize("ui.seconds"), spec->GetDurationSec(level))));
     Add(variables, spec->Id + "MaxStackSize", InValueColor(Engine::ToText(spec->GetMaxStackSize(level))));
     Add(variables, spec->Id + "Stacks", stacks);
     if (spec->ModifierSkill && !variables.contains(spec->ModifierSkill->Id)) {

@@ -13,7 +13,8 @@ class SkillTooltipsTest : public LayoutWorld {
 protected:
     std::string DescriptionOf(const UserTriggeredSkillSpecification& skill) {
         if (!tooltip_) {
-            tooltip_ = Show(R"(<object template="UserInterface/Tooltips/SkillTooltip"/>)").GetComponentInChildren<SkillTooltip>();
+            tooltip_ = Show(R"(<object template="UserInterface/Tooltips/SkillTooltip"/>)")
+                           .GetComponentInChildren<SkillTooltip>();
         }
         tooltip_->PopulateUI(SkillTooltip::SkillTooltipData{0, &skill, nullptr});
         return tooltip_->Description->Content();
@@ -41,7 +42,8 @@ TEST_F(SkillTooltipsTest, EveryDescriptionIsFilledInInEveryLanguage) {
 TEST_F(SkillTooltipsTest, ANumberChangedInTheRecordShowsInTheTooltip) {
     const std::string record = Engine::Resources::Store().ReadAuthored("GameData/Skills/Tank024Barrage").Text;
     const auto* changed = AddRecord<UserTriggeredSkillSpecification>(
-        "Test/Barrage", std::regex_replace(record, std::regex(R"(Id="Damage" Value="\d+)"), R"(Id="Damage" Value="4711)"));
+        "Test/Barrage",
+        std::regex_replace(record, std::regex(R"(Id="Damage" Value="\d+)"), R"(Id="Damage" Value="4711)"));
     EXPECT_THAT(DescriptionOf(*changed), testing::ContainsRegex("deals [^ ]*4711.*MISSILE: [^ ]*4711"));
 }
 

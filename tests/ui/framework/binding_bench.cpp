@@ -12,7 +12,8 @@ struct CrowdedScreen : LayoutWorld {
     CrowdedScreen() {
         std::string rows;
         for (int i = 0; i < 75; ++i) {
-            rows += R"(<object template="UserInterface/Row" size="0 6"><object template="UserInterface/Value" bind="Leader.Name"/>
+            rows +=
+                R"(<object template="UserInterface/Row" size="0 6"><object template="UserInterface/Value" bind="Leader.Name"/>
                 <object template="UserInterface/Button" text="ui.text.send" click="LeaveCommand"/></object>)";
         }
         Model->Leader = std::make_shared<Pilot>("Ann");

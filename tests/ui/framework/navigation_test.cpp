@@ -81,10 +81,11 @@ TEST_F(NavigationTest, InAMatchASecondPopUpReplacesTheFirstAndClosingItLeavesNot
 
 TEST(Badges, AreCountedAndRemovedByWholePartsOfTheirPaths) {
     INotificationManager badges;
-    for (const char* id : {"Chat/Friends/Guest.12", "Chat/Friends/Guest.12", "Chat/Friends/Guest.123", "News/Unread/"}) {
+    for (const char* id :
+         {"Chat/Friends/Guest.12", "Chat/Friends/Guest.12", "Chat/Friends/Guest.123", "News/Unread/"}) {
         badges.AddNotification(id);
     }
-    const std::pair<const char*, int> counts[] = {{"", 4},     {"Chat/Friends", 3},          {"Chat/Friends/", 3},
+    const std::pair<const char*, int> counts[] = {{"", 4},         {"Chat/Friends", 3},          {"Chat/Friends/", 3},
                                                   {"Chat/Fri", 0}, {"Chat/Friends/Guest.12", 2}, {"News/Unread/", 1}};
     for (const auto& [path, count] : counts) EXPECT_EQ(badges.GetNotifications(path), count) << path;
     badges.RemoveNotification("Chat/Friends/Guest.12");

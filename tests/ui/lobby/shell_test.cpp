@@ -141,6 +141,7 @@ TEST(Shell, SwitchingTheLanguageRedrawsTheOpenScreen) {
     LobbyPlayer player;
     player.Picture("shell_english");
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
+    player.Wait(0.1f);
     player.Picture("shell_russian");
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
     player.Tap("MissionsButton");
@@ -148,6 +149,7 @@ TEST(Shell, SwitchingTheLanguageRedrawsTheOpenScreen) {
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
     EXPECT_EQ(player.TextOf("ScreenTitle"), "Задания");
     EXPECT_TRUE(player.Reads("Активность за день"));
+    player.Wait(0.1f);
     player.Picture("shell_missions_russian");
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
 }

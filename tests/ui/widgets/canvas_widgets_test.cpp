@@ -22,7 +22,8 @@ protected:
         step->ShowRightMessageBox = true;
         Highlights().PushHighlight(step);
         Highlights().PushHighlight(std::make_shared<TutorialNarrationViewModel>());
-        const auto* layout = Engine::Resources::Load<SceneObject>("UserInterface/Highlights/" + std::string(Engine::NameOf(step->HighlightId())));
+        const auto* layout = Engine::Resources::Load<SceneObject>("UserInterface/Highlights/" +
+                                                                  std::string(Engine::NameOf(step->HighlightId())));
         View::Show(*Instantiate(*layout, Canvas->Object()), step);
     }
     static IHighlightManager& Highlights() { return ClientContext::Current().HighlightManager; }
@@ -38,7 +39,10 @@ TEST_F(CanvasWidgetsTest, TheScalerFitsTheReferenceWidthIntoAtMost16To9AndFollow
     const struct {
         int Width, Height;
         float Scale, ContentHeight, BorderPixels;
-    } screens[] = {{1334, 750, 1, 750, 0}, {1920, 1080, 1.439f, 750.4f, 0}, {2160, 1080, 1.439f, 750.4f, 120}, {1024, 768, 0.768f, 1000.5f, 0}};
+    } screens[] = {{1334, 750, 1, 750, 0},
+                   {1920, 1080, 1.439f, 750.4f, 0},
+                   {2160, 1080, 1.439f, 750.4f, 120},
+                   {1024, 768, 0.768f, 1000.5f, 0}};
     for (const auto& screen : screens) {
         Screen::Width = screen.Width;
         Screen::Height = screen.Height;
@@ -59,7 +63,8 @@ TEST_F(CanvasWidgetsTest, AHighlightLetsOnlyItsObjectBeClickedAndThatEndsTheStep
     Canvas->Object()->AddComponent<CustomCanvasScaler>();
     squad->IsOpen = true;
     Show(R"(<object template="UserInterface/Button" name="Wanted" click="LeaveCommand" place="Right"/>
-        <object template="UserInterface/Button" name="Other" click="LeaveCommand" place="Left"/>)", squad);
+        <object template="UserInterface/Button" name="Other" click="LeaveCommand" place="Left"/>)",
+         squad);
     PointAt("Wanted");
     Step(3);
     EXPECT_NEAR(Rectangle::Of(Named("RightBox")).WorldCorners()[2].X, float(Screen::Width), 60) << "pushed back inside";

@@ -60,7 +60,8 @@ protected:
     GalleryTest() {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         setenv("SDL_AUDIODRIVER", "dummy", 1);
-        Engine::Window::Open({.Title = "Gallery", .Width = GetParam().Width, .Height = GetParam().Height, .DrawsEveryFrame = false});
+        Engine::Window::Open(
+            {.Title = "Gallery", .Width = GetParam().Width, .Height = GetParam().Height, .DrawsEveryFrame = false});
         NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode(GetParam().Language);
     }
     ~GalleryTest() override { Engine::Window::Close(); }
@@ -70,7 +71,8 @@ protected:
         for (const auto* text : Canvas->Object()->GetComponentsInChildren<Engine::Text>()) {
             const Vector2 middle = MiddleOf(*text->Object());
             const bool scrolls = text->Object()->GetComponentInParent<Engine::Viewport>();
-            EXPECT_TRUE(scrolls || (Engine::Rect{0, 0, float(GetParam().Width), float(GetParam().Height)}.Contains(middle)))
+            EXPECT_TRUE(scrolls ||
+                        (Engine::Rect{0, 0, float(GetParam().Width), float(GetParam().Height)}.Contains(middle)))
                 << text->Content() << " lies outside the screen";
         }
         if (const char* folder = std::getenv("PICTURES")) {

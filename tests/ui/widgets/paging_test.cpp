@@ -16,9 +16,12 @@ protected:
     /// Ten cells of 100, six on a page of 300 by 200.
     Carousel& ShowCarousel() {
         squad->Pilots = PilotsNamed({"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"});
-        AddTemplate("Test/Cell", R"(<object template="UserInterface/Value" bind="Name"><RenameWorldObjectControl Name="Name"/></object>)");
+        AddTemplate(
+            "Test/Cell",
+            R"(<object template="UserInterface/Value" bind="Name"><RenameWorldObjectControl Name="Name"/></object>)");
         Show(R"(<object template="UserInterface/Carousel" elements="Pilots" row="Test/Cell" page="Page" cell="100 100"
-                        spacing="0 0" size="300 228"/>)", squad);
+                        spacing="0 0" size="300 228"/>)",
+             squad);
         Step(2);
         return The<Carousel>("Carousel");
     }
@@ -37,7 +40,8 @@ protected:
 
 TEST_F(PagingTest, CellsFillAPageRowByRowAndGoOnToItsRight) {
     EXPECT_EQ(ShowCarousel().ScreenCount(), 2);
-    const std::pair<const char*, Vector2> cells[] = {{"2", {200, 0}}, {"3", {0, -100}}, {"7", {400, 0}}, {"9", {300, -100}}};
+    const std::pair<const char*, Vector2> cells[] = {
+        {"2", {200, 0}}, {"3", {0, -100}}, {"7", {400, 0}}, {"9", {300, -100}}};
     for (const auto& [name, offset] : cells) EXPECT_EQ(MiddleOf(Named(name)) - MiddleOf(Named("0")), offset) << name;
     EXPECT_EQ(Named("Dots").Children().size(), 2u);
 
@@ -107,7 +111,8 @@ TEST_F(PagingTest, ATabBarFollowsItsIndexInBothDirectionsAndWidensTheChosenTab) 
         <HorizontalLayout Spacing="0" Share="false"/>
         <TabBarControl AnimateTabSize="true">
           <Tab Name="First" Panel="#One" NotificationPath="News"/><Tab/><Tab Panel="#Three"/></TabBarControl></object>
-        <object name="One"/><object name="Three"/>)", squad);
+        <object name="One"/><object name="Three"/>)",
+         squad);
     Step(10);
     EXPECT_THAT(WidthsIn("TabBar"), ElementsAre(64, 64, 472));
     EXPECT_TRUE(Named("Three").IsActive() && !Named("One").IsActive());
@@ -132,8 +137,9 @@ TEST_F(PagingTest, AnAccordionWidensTheItemOfTheSelectedTitle) {
     accordion->Items = {itemTitled("a"), itemTitled("b"), itemTitled("c")};
     accordion->SelectedItem = itemTitled("b");
     AddTemplate("Test/Item", R"(<object><Rectangle/><LayoutElement MinWidth="100"/><View/></object>)");
-    Show(R"(<object name="Strip"><Rectangle Size="600 50"/><HorizontalLayout/><AccordionControl ItemTemplate="Test/Item"/></object>)",
-         accordion);
+    Show(
+        R"(<object name="Strip"><Rectangle Size="600 50"/><HorizontalLayout/><AccordionControl ItemTemplate="Test/Item"/></object>)",
+        accordion);
     Step(10);
     EXPECT_THAT(WidthsIn("Strip"), ElementsAre(100, 400, 100));
     accordion->SelectCommand(accordion->Items[0])->Execute();

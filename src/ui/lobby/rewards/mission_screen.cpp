@@ -33,8 +33,8 @@ struct ActivityThresholdViewModel final : GenericViewModel {
 struct ActivityPanelViewModel final : GenericViewModel {
     using Track = std::vector<FromLobby::RewardStatus::ActivityRewardInfo>;
 
-    ActivityPanelViewModel(std::string title, int32_t points, const Track& track)
-        : ActivityTitle(std::move(title)), ActivityPoints(points) {
+    ActivityPanelViewModel(NLS::StaticString title, int32_t points, const Track& track)
+        : Title(title), ActivityPoints(points) {
         int32_t most = 0;
         for (const auto& info : track) most = std::max(most, info.ActivityPointsRequired);
         ActivityProgress = ShareOf(points, most);
@@ -48,7 +48,8 @@ struct ActivityPanelViewModel final : GenericViewModel {
         }
     }
 
-    std::string ActivityTitle;
+    NLS::StaticString Title;
+    std::string ActivityTitle() const { return Title(); }
     int32_t ActivityPoints;
     float ActivityProgress = 0;
     std::vector<std::shared_ptr<ActivityThresholdViewModel>> ActivityThresholdPanels;
@@ -70,7 +71,6 @@ public:
     /// The first entry of the reward is the mission's pay, the second its activity points.
     MissionPanelViewModel(const AccountReward& reward, Command claim)
         : ClaimButton(std::move(claim)), mission_(reward.MissionReward.value()) {
-        MissionSummary = MissionSummaryOf(mission_);
         const auto& entries = reward.RewardEntries;
         if (entries.size() > 0) {
             OtherReward = entries[0].Quantity;
@@ -79,7 +79,7 @@ public:
         if (entries.size() > 1) ActivityPointReward = entries[1].Quantity;
     }
 
-    std::string MissionSummary;
+    std::string MissionSummary() const { return MissionSummaryOf(mission_); }
     MissionMode MissionModeRestriction() const { return mission_.GameModeRestriction; }
     float MissionProgressBar() const { return ShareOf(mission_.Progress, mission_.Goal); }
     std::string MissionProgresBarLabel() const { return ProgressLabelOf(mission_); }
@@ -176,9 +176,9 @@ private:
     void Rebuild(const FromLobby::RewardStatus& status) {
         missionEndTime_ = status.NextMissionAvailability.Utc;
         DailyActivity = std::make_shared<ActivityPanelViewModel>(
-            Strings::DailyActivityTitle(), status.DailyActivityPoints, status.DailyActivityRewards);
+            Strings::DailyActivityTitle, status.DailyActivityPoints, status.DailyActivityRewards);
         WeeklyActivity = std::make_shared<ActivityPanelViewModel>(
-            Strings::WeeklyActivityTitle(), status.WeeklyActivityPoints, status.WeeklyActivityRewards);
+            Strings::WeeklyActivityTitle, status.WeeklyActivityPoints, status.WeeklyActivityRewards);
         MissionPanels.clear();
         for (const AccountReward& reward : status.AccountRewards) {
             if (IsOpenMission(reward) && reward.MissionReward)
