@@ -36,7 +36,8 @@ public:
     Ref<Engine::Renderer> SeenBy;  // a hidden tank is not heard either
 
     void OnFrame() override {
-        const bool isSeen = Viewer::Current && SeenBy->Enabled();
+        if (!Viewer::Current) return;  // a game server has even removed the source
+        const bool isSeen = SeenBy->Enabled();
         const float speed = isSeen ? std::min(std::abs(Tracks->normalizedMovementSpeed), 1.5f) : 0;
         auto& source = Engine::Require(Object()->GetComponent<Engine::AudioSource>());
         if (speed == 0) return source.Stop();
