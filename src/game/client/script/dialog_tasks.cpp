@@ -88,6 +88,7 @@ private:
     void Select() {
         CachedPrefs::Controls::ControlType.Set(type);
         UI::SkillButtonManager::Current().SetControlMode(type);
+        UI::VirtualJoystick::Current().Object()->SetActive(type == ControlType::Thumb);
         OnInputSelected.Raise(type);
     }
 };

@@ -9,6 +9,7 @@
 #include "game/core/map_service.h"
 #include "game/core/script/skill_event.h"
 #include "protocol/lobby/connection.h"
+#include "ui/hud/hud_manager.h"
 
 // The tasks by which a tutorial moves the camera and talks to the servers.
 namespace Vornholt::Game::Client {
@@ -41,6 +42,7 @@ class MoveCameraTask final : public Core::TaskOf<MoveCameraTaskSpecification, Sk
     /// An order of the player brings the camera back to his tank; the task completes when it arrives there instead.
     void OnStart() override {
         const std::shared_ptr<ClientMapObject> object = GetVariableValue(specification.MapObject);
+        UI::HudManager::Current().CloseAllPopUps();  // they would hide the flight
         TrackUnitController& camera = TrackUnitController::Current();
         const float distance =
             Distance(Engine::Require(object).Position(), camera.trackingCameraTarget->Object()->Position());

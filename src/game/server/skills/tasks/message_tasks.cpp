@@ -60,17 +60,20 @@ const Register<SkillMostWantedGameMessageTaskSpecification> mostWanted;
 
 // ---- Tutorials: to the player of one tank. Without a tank each completes at once. ----
 
-void StartScript(const ServerMapObject& object, const Core::InteractionScriptSpecification& script) {
-    object.SendToOwner(std::make_shared<ToClient::TutorialEvent>(object.InstanceId(), script.Id));
+/// A script with tasks of the client is named by its id: a game server could not read it.
+void StartScript(const ServerMapObject& object, const auto& task) {
+    const std::string& id = task.InteractionScriptId.empty() ? task.InteractionScript->Id : task.InteractionScriptId;
+    object.SendToOwner(std::make_shared<ToClient::TutorialEvent>(object.InstanceId(), id));
 }
 
 /// Starts a script on the client.
 struct SkillMapObjectSendTutorialEventTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
     Core::InteractionScriptSpecificationLink InteractionScript;
+    std::string InteractionScriptId;
 
     void Run(SkillTask& task) const override {
-        if (const MapObjectPtr object = ReadObject(task, MapObject)) StartScript(*object, *InteractionScript);
+        if (const MapObjectPtr object = ReadObject(task, MapObject)) StartScript(*object, *this);
     }
 
     static void Fields(auto&& f) {
@@ -78,6 +81,7 @@ struct SkillMapObjectSendTutorialEventTaskSpecification final : InstantTaskSpeci
         f(Extends<Self, InstantTaskSpecification>);
         f(Member<&Self::MapObject>);
         f(Member<&Self::InteractionScript>);
+        f(Member<&Self::InteractionScriptId>);
     }
 };
 const Register<SkillMapObjectSendTutorialEventTaskSpecification> sendTutorialEvent;
@@ -86,6 +90,7 @@ const Register<SkillMapObjectSendTutorialEventTaskSpecification> sendTutorialEve
 struct SkillMapObjectInteractionTaskSpecification final : Core::AbstractNextTaskSpecification {
     MapObjectVariable MapObject;
     Core::InteractionScriptSpecificationLink InteractionScript;
+    std::string InteractionScriptId;
     Variable<Common::TutorialResponseEventType> Result;
 
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
@@ -95,6 +100,7 @@ struct SkillMapObjectInteractionTaskSpecification final : Core::AbstractNextTask
         f(Extends<Self, Core::AbstractNextTaskSpecification>);
         f(Member<&Self::MapObject>);
         f(Member<&Self::InteractionScript>);
+        f(Member<&Self::InteractionScriptId>);
         f(Member<&Self::Result>);
     }
 };
@@ -106,7 +112,7 @@ class SkillMapObjectInteractionTask final : public TaskOf<SkillMapObjectInteract
     void OnStart() override {
         const auto tank = ReadObject<ServerTank>(*this, specification.MapObject);
         if (!tank) return CompleteTask();
-        StartScript(*tank, *specification.InteractionScript);
+        StartScript(*tank, specification);
         Listen(tank->OnTutorialResponse,
                [this](auto&, auto response) { CompleteTask(specification.Result, response); });
     }

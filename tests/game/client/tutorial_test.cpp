@@ -1,0 +1,125 @@
+#include "client/context/cached_prefs.h"
+#include "support/player/match_fixture.h"
+#include "ui/widgets/generic_pop_up.h"
+
+namespace Vornholt::Game::Client {
+namespace {
+
+class TutorialTest : public MatchFixture {
+protected:
+    void Begin(ControlType controlType) {
+        byTouch_ = controlType == ControlType::Touch;
+        player.WaitForText("Welcome, commander");
+        player.Picture("tutorial-welcome");
+        player.TapText("Continue");
+        player.Wait(0.5f);
+        player.Picture("tutorial-controls");
+        player.Tap(byTouch_ ? "ChooseTouch" : "ChooseThumb");
+    }
+
+    void Read(const std::string& quest, const std::string& picture, float seconds = 10) {
+        player.WaitForText(quest, seconds);
+        player.Wait(0.6f);
+        player.Picture("tutorial-" + picture + (byTouch_ ? "-touch" : "-thumb"));
+    }
+
+    /// With the stick, or by tapping the ground a little ahead.
+    void DriveTo(const Vector3& goal) {
+        for (int order = 0; order < 80 && Distance(Tank().Position(), goal) > 4; ++order) {
+            const Vector3 way = (goal - Tank().Position()).Flat();
+            if (byTouch_) {
+                player.TapAt(OnScreen(Tank().Position() + way.Normalized() * std::min(way.Magnitude(), 12.f)));
+            } else {
+                player.Press("VirtualJoystick");
+                player.MoveBy(Vector2{way.X, way.Z}.Normalized() * 80);
+            }
+            player.Wait(0.4f);
+            if (!byTouch_) player.Release();
+        }
+    }
+
+    static ClientDestructibleObject& Named(std::string_view name) {
+        const auto& objects = Match().MapObjects();
+        const auto found = std::find_if(objects.rbegin(), objects.rend(), [&](auto& one) { return one->Name() == name; });
+        if (found == objects.rend()) throw std::runtime_error("There is no " + std::string(name));
+        return dynamic_cast<ClientDestructibleObject&>(**found);
+    }
+
+    void Attack(std::string_view name) {
+        byTouch_ ? player.TapAt(OnScreen(Named(name).Position() + Vector3::Up)) : player.Tap("AttackButton");
+    }
+
+    void PlayThrough(ControlType controlType) {
+        player.Lobby().Settings().Tutorial = true;
+        player.Start();
+        player.ChooseGuest();
+        player.WaitForOwnTank();
+        Begin(controlType);
+
+        Read("Drive into the green circle", "drive");
+        DriveTo({260, 0, 50});
+        Read("Drive to the gate", "gate");
+        DriveTo({258, 0, 74});
+        Read("Destroy the enemy tank", "attack");
+        Attack("Target");
+        Read("Fire the Siege Round", "skill", 20);
+        player.Drag("SkillButton1", byTouch_ ? OnScreen(Named("Target").Position()) - player.PlaceOf(*player.Find("SkillButton1")) : Vector2{0, 70});
+        Read("Finish him off", "finish");
+        Attack("Target");
+        Read("recall to your base", "recall", 20);
+        player.Tap("RecallButton");
+        Read("Open the shop", "shop", 15);
+        player.Tap("ShopButton");
+        player.Wait(0.5f);
+        player.Picture("tutorial-in-shop");
+        player.Tap("ShopLevel1/BuyButton");
+        Read("three towers", "goal", 15);
+        Read("Destroy the tower", "tower");
+        player.Wait(3);
+        DriveTo({252, 0, 324});
+        Attack("Middle Tower Team02");
+        Read("Its shield is down", "source", 40);
+        DriveTo({248, 0, 360});
+        DriveTo({250, 0, 398});
+        Attack("Power Source Team02");
+        Read("VICTORY", "victory", 40);
+        RecordProperty("Seconds", int(Host().CurrentTick() / Host().TicksPerSec()));
+        player.Wait(3);
+        player.Tap("LeaveMatchButton");
+        player.WaitForScene("ClientLobby", 20);
+        EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
+        EXPECT_EQ(CachedPrefs::Controls::ControlType(), controlType);
+    }
+
+private:
+    bool byTouch_ = false;
+};
+
+TEST_F(TutorialTest, IsCompletedWithTheStick) { PlayThrough(ControlType::Thumb); }
+
+TEST_F(TutorialTest, IsCompletedByTouch) { PlayThrough(ControlType::Touch); }
+
+TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
+    player.RequestMatch("Tank024", Common::GameMode::Tutorial1);
+    player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 20);
+    UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None, [](bool) {});
+    player.Wait(4);
+    player.TapText("OK");
+    Begin(ControlType::Thumb);
+
+    Read("Drive into the green circle", "drive");
+    HostTank().SetHullPoints(0);
+    player.Wait(1);
+    player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
+    player.Wait(1);
+    DriveTo({260, 0, 50});
+    Read("Drive to the gate", "gate");
+
+    player.Tap("SkipTutorialButton");
+    player.TapText("Yes");
+    player.WaitForScene("ClientLobby", 20);
+    EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
+}
+
+}  // namespace
+}  // namespace Vornholt::Game::Client
