@@ -45,6 +45,13 @@ protected:
         return dynamic_cast<ClientDestructibleObject&>(**found);
     }
 
+    static Vector3 Mark() {
+        const auto& objects = Match().MapObjects();
+        const auto mark = std::ranges::find(objects, "TutorialMark", &ClientMapObject::SpecificationId);
+        if (mark == objects.end()) throw std::runtime_error("There is no mark");
+        return (*mark)->Position();
+    }
+
     void Attack(std::string_view name) {
         byTouch_ ? player.TapAt(OnScreen(Named(name).Position() + Vector3::Up)) : player.Tap("AttackButton");
     }
@@ -57,9 +64,9 @@ protected:
         Begin(controlType);
 
         Read("Drive into the green circle", "drive");
-        DriveTo({260, 0, 50});
+        DriveTo(Mark());
         Read("Drive to the gate", "gate");
-        DriveTo({258, 0, 74});
+        DriveTo(Mark());
         Read("Destroy the enemy tank", "attack");
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
@@ -76,11 +83,11 @@ protected:
         Read("three towers", "goal", 15);
         Read("Destroy the tower", "tower");
         player.Wait(3);
-        DriveTo({252, 0, 324});
+        DriveTo(Named("Middle Tower Team02").Position() + Vector3{-4, 0, -20});
         Attack("Middle Tower Team02");
         Read("Its shield is down", "source", 40);
-        DriveTo({248, 0, 360});
-        DriveTo({250, 0, 398});
+        DriveTo(Tank().Position() + Vector3{-2, 0, 36});
+        DriveTo(Named("Power Source Team02").Position() + Vector3{0, 0, -18});
         Attack("Power Source Team02");
         Read("VICTORY", "victory", 40);
         RecordProperty("Seconds", int(Host().CurrentTick() / Host().TicksPerSec()));
@@ -112,7 +119,7 @@ TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.Wait(1);
     player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
     player.Wait(1);
-    DriveTo({260, 0, 50});
+    DriveTo(Mark());
     Read("Drive to the gate", "gate");
 
     player.Tap("SkipTutorialButton");
