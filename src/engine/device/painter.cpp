@@ -316,6 +316,7 @@ void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& f
     gl.Disable(GL_POLYGON_OFFSET_FILL);
     gl.ActiveTexture(GL_TEXTURE0 + Shaders::ShadowMapUnit);
     gl.BindTexture(GL_TEXTURE_2D, shadowMap_);
+    gl.ActiveTexture(GL_TEXTURE0);  // a picture that is handed to GL in this frame would take its place
 }
 
 void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {

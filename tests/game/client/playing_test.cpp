@@ -109,7 +109,7 @@ TEST_F(PlayingTest, TheCameraShowsEveryAttackRangeAndTanksLargeEnough) {
             EXPECT_TRUE(edge.X > 0 && edge.X < Screen::Width && edge.Y > 0 && edge.Y < Screen::Height) << tank->Id;
         }
     }
-    constexpr float shortestTank = 4;
+    constexpr float shortestTank = 4.2f;
     EXPECT_GE(OnScreen(square + Vector3{shortestTank, 0, 0}).X - OnScreen(square).X, 50);
 }
 

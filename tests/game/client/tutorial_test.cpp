@@ -10,6 +10,7 @@ protected:
     void Begin(ControlType controlType) {
         byTouch_ = controlType == ControlType::Touch;
         player.WaitForText("Welcome, commander");
+        player.Wait(0.5f);
         player.Picture("tutorial-welcome");
         player.TapText("Continue");
         player.Wait(0.5f);
@@ -70,24 +71,26 @@ protected:
         Read("Destroy the enemy tank", "attack");
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
-        player.Drag("SkillButton1", byTouch_ ? OnScreen(Named("Target").Position()) - player.PlaceOf(*player.Find("SkillButton1")) : Vector2{0, 70});
+        byTouch_ ? player.Tap("SkillButton1") : player.Drag("SkillButton1", {0, 70});
+        player.Wait(0.5f);
+        if (byTouch_) Attack("Target");
         Read("Finish him off", "finish");
         Attack("Target");
         Read("recall to your base", "recall", 20);
         player.Tap("RecallButton");
         Read("Open the shop", "shop", 15);
         player.Tap("ShopButton");
-        player.Wait(0.5f);
+        player.Tap("TurretSlot");
         player.Picture("tutorial-in-shop");
         player.Tap("ShopLevel1/BuyButton");
         Read("three towers", "goal", 15);
         Read("Destroy the tower", "tower");
         player.Wait(3);
-        DriveTo(Named("Middle Tower Team02").Position() + Vector3{-4, 0, -20});
+        DriveTo(Named("Middle Tower Team02").Position() + Vector3{-4, 0, -14});
         Attack("Middle Tower Team02");
         Read("Its shield is down", "source", 40);
-        DriveTo(Tank().Position() + Vector3{-2, 0, 36});
-        DriveTo(Named("Power Source Team02").Position() + Vector3{0, 0, -18});
+        DriveTo(Tank().Position() + Vector3{-2, 0, 30});
+        DriveTo(Named("Power Source Team02").Position() + Vector3{0, 0, -14});
         Attack("Power Source Team02");
         Read("VICTORY", "victory", 40);
         RecordProperty("Seconds", int(Host().CurrentTick() / Host().TicksPerSec()));
@@ -109,7 +112,7 @@ TEST_F(TutorialTest, IsCompletedByTouch) { PlayThrough(ControlType::Touch); }
 TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.RequestMatch("Tank024", Common::GameMode::Tutorial1);
     player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 20);
-    UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None, [](bool) {});
+    UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None, [](bool) { UI::GenericPopUp::Current().Close(); });
     player.Wait(4);
     player.TapText("OK");
     Begin(ControlType::Thumb);

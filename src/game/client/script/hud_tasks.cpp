@@ -42,8 +42,7 @@ struct HighlightHudElementTaskSpecification final : InstantTaskSpecification {
     Variable<SceneObject> UIEffect;  // gets the copy
 
     void Run(SkillTask& task) const override {
-        SceneObject& copy =
-            *Engine::Instantiate(*UIEffectObjectTemplate, &*UI::HudManager::Current().HighlightContainer);
+        SceneObject& copy = *Engine::Instantiate(*UIEffectObjectTemplate, &Container(task));
         task.SetVariableValue(UIEffect, &copy);
         copy.SetLocalRotation(Quaternion::AngleAxis(Rotation, Vector3::Forward));
 
@@ -54,6 +53,16 @@ struct HighlightHudElementTaskSpecification final : InstantTaskSpecification {
         const Vector3 place = target.Center() + Scale(Engine::At(sides, int32_t(HudElementAnchor)), reach) +
                               task.GetVariableValue(Offset, {});
         copy.SetPosition({place.X, place.Y, 0});
+    }
+
+    /// What points at a control of the battle vanishes with it while a pop-up is open.
+    SceneObject& Container(SkillTask& task) const {
+        const UI::HudManager& manager = UI::HudManager::Current();
+        SceneObject* controls = manager.Hud->Object();
+        for (const SceneObject* above = task.GetVariableValue(Anchor, nullptr).Get(); above; above = above->Parent()) {
+            if (above == controls) return *controls;
+        }
+        return *manager.HighlightContainer;
     }
 
     Engine::Bounds Target(SkillTask& task) const {
