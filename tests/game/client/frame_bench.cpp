@@ -69,7 +69,11 @@ void FrameOfATeamFightInSoftware(benchmark::State& state) {
     for (auto _ : state) Engine::Loop::Frame(1.0 / 25);
     Engine::Window::Close();
 }
-BENCHMARK(FrameOfATeamFightInSoftware)->Iterations(150)->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameOfATeamFightInSoftware)
+    ->Iterations(150)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Vornholt::Game::Client

@@ -41,7 +41,8 @@ protected:
 
     static ClientDestructibleObject& Named(std::string_view name) {
         const auto& objects = Match().MapObjects();
-        const auto found = std::find_if(objects.rbegin(), objects.rend(), [&](auto& one) { return one->Name() == name; });
+        const auto found =
+            std::find_if(objects.rbegin(), objects.rend(), [&](auto& one) { return one->Name() == name; });
         if (found == objects.rend()) throw std::runtime_error("There is no " + std::string(name));
         return dynamic_cast<ClientDestructibleObject&>(**found);
     }
@@ -112,7 +113,8 @@ TEST_F(TutorialTest, IsCompletedByTouch) { PlayThrough(ControlType::Touch); }
 TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.RequestMatch("Tank024", Common::GameMode::Tutorial1);
     player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 20);
-    UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None, [](bool) { UI::GenericPopUp::Current().Close(); });
+    UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None,
+                                         [](bool) { UI::GenericPopUp::Current().Close(); });
     player.Wait(4);
     player.TapText("OK");
     Begin(ControlType::Thumb);
