@@ -1,6 +1,7 @@
 #include "server/ai/simple/simple_bot.h"
 
 #include "engine/assets/resources.h"
+#include "engine/core/text.h"
 #include "game/server/objectives/server_base.h"
 #include "game/server/objectives/server_control_point.h"
 #include "game/server/skills/server_event_triggered_skill.h"
@@ -55,12 +56,12 @@ TEST_F(SimpleBotTest, AnswersAboutItselfAndRefusesAboutNothing) {
         {IsSupporter, 0},     {IsEnemySquadPresent, 1},   {EnemySquadHullpoints, 0.25f},
         {RemainingPoints, 1}, {DistanceToBase, 143},
     };
-    for (const auto& [input, answer] : cases) EXPECT_NEAR(bot.GetInput(input), answer, 0.01) << ToString(input);
+    for (const auto& [input, answer] : cases) EXPECT_NEAR(bot.GetInput(input), answer, 0.01) << Engine::Format("{0}", input);
 }
 
 TEST_F(SimpleBotTest, FollowsItsCommander) {
     SendEnemiesHome();
-    ServerMapObject* nearest = &Nearest<ServerControlPoint>(Team::Neutral);
+    ServerMapObject* nearest = &Nearest<ServerControlPoint>(Team::TeamNeutral);
     EXPECT_EQ(bot.Solve().Movement.value().TargetUnit.get(), nearest);
     for (const auto& point : match.Service().All<ServerControlPoint>()) {
         bot.SetCommanderOrder(point.get(), 2);
@@ -74,7 +75,7 @@ TEST_F(SimpleBotTest, FightsCapturesAndRecallsUntilItsSkillIsDetached) {
     const auto autopilot = Autopilot();
     ASSERT_TRUE(match.RunUntil([&] { return Near().IsDead() && Far().IsDead(); }, 40));
 
-    const ServerControlPoint& point = Nearest<ServerControlPoint>(Team::Neutral);
+    const ServerControlPoint& point = Nearest<ServerControlPoint>(Team::TeamNeutral);
     ASSERT_TRUE(match.RunUntil([&] { return point.Team() == Team::Team01; }, 40));
 
     SetHull(Self(), 0.2f);

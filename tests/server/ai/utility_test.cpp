@@ -157,8 +157,8 @@ TEST_F(UtilityBot, RatesPositions) {
         {"TowardsHomeBaseTacticalPositionScorer", behind, 0.25f},
         {"TowardsHomeBaseTacticalPositionScorer", ahead, 0},
         {R"(DistanceToAgentScorerVector3 ScoreCurve="0 0; 5 7; 10 0")", ahead, 7},
-        {"DistanceToControlPoint", Nearest<ServerControlPoint>(Team::Neutral).Position() + Vector3(15, 0, 0), 99},
-        {"InControlPointRangeScorer", Nearest<ServerControlPoint>(Team::Neutral).Position(), 1},
+        {"DistanceToControlPoint", Nearest<ServerControlPoint>(Team::TeamNeutral).Position() + Vector3(15, 0, 0), 99},
+        {"InControlPointRangeScorer", Nearest<ServerControlPoint>(Team::TeamNeutral).Position(), 1},
         {"InHideoutTacticalPosition", ahead, 0},
     };
     for (const auto& [scorer, position, score] : cases)
@@ -195,7 +195,7 @@ TEST_F(UtilityBot, RatesTargetsAndFriends) {
 TEST_F(UtilityBot, RatesGoals) {
     ServerMapObject *ownTower = &Nearest<ServerControlTower>(Team::Team01),
                     *enemyTower = &Nearest<ServerControlTower>(Team::Team02),
-                    *point = &Nearest<ServerControlPoint>(Team::Neutral);
+                    *point = &Nearest<ServerControlPoint>(Team::TeamNeutral);
     const Rating<ServerMapObject*> cases[] = {
         {R"(AttackableControlTower ControlTowerScore="2")", enemyTower, 2},
         {R"(AttackableControlTower ControlTowerScore="2")", ownTower, 0},
