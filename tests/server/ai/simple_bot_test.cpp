@@ -52,11 +52,12 @@ TEST_F(SimpleBotTest, AnswersAboutItselfAndRefusesAboutNothing) {
 
     bot.Solve();
     const std::pair<SimpleBotInput, float> cases[] = {
-        {HullPoints, 0.75f},  {MissingHullPoints, 0.25f}, {CriticalHullPoints, 0.625f}, {Energy, 1}, {Tokens, 0},
-        {IsSupporter, 0},     {IsEnemySquadPresent, 1},   {EnemySquadHullpoints, 0.25f},
+        {HullPoints, 0.75f},  {MissingHullPoints, 0.25f}, {CriticalHullPoints, 0.625f}, {Energy, 1},
+        {Tokens, 0},          {IsSupporter, 0},           {IsEnemySquadPresent, 1},     {EnemySquadHullpoints, 0.25f},
         {RemainingPoints, 1}, {DistanceToBase, 143},
     };
-    for (const auto& [input, answer] : cases) EXPECT_NEAR(bot.GetInput(input), answer, 0.01) << Engine::Format("{0}", input);
+    for (const auto& [input, answer] : cases)
+        EXPECT_NEAR(bot.GetInput(input), answer, 0.01) << Engine::Format("{0}", input);
 }
 
 TEST_F(SimpleBotTest, FollowsItsCommander) {
@@ -73,7 +74,7 @@ TEST_F(SimpleBotTest, FollowsItsCommander) {
 
 TEST_F(SimpleBotTest, FightsCapturesAndRecallsUntilItsSkillIsDetached) {
     const auto autopilot = Autopilot();
-    ASSERT_TRUE(match.RunUntil([&] { return Near().IsDead() && Far().IsDead(); }, 40));
+    ASSERT_TRUE(match.RunUntil([&] { return Self().Kills() == 2; }, 40));
 
     const ServerControlPoint& point = Nearest<ServerControlPoint>(Team::TeamNeutral);
     ASSERT_TRUE(match.RunUntil([&] { return point.Team() == Team::Team01; }, 40));

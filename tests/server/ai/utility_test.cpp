@@ -239,7 +239,8 @@ TEST_F(UtilityBot, DrivesHomeAroundTanksThatStandInItsWay) {
     Near().SetPosition(At(3, -10));
     Far().SetPosition(At(-3, -10));
     bot.SelectedStrategicTarget = bot.HomeBase;
-    EXPECT_TRUE(Repeat("<FollowPathToStrategicPosition/>", [&] { return bot.DistanceTo(*bot.HomeBase) < 3; }, 25));
+    EXPECT_TRUE(Repeat(
+        "<FollowPathToStrategicPosition/>", [&] { return bot.DistanceTo(*bot.HomeBase) < 3; }, 25));
 }
 
 TEST_F(UtilityBot, UsesASkillOnlyWhenItsActionFindsATarget) {
