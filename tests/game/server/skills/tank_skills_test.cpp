@@ -392,6 +392,17 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
                 testing::Contains(testing::Field(&ToClient::CombatInfo::Value, 50)));
 }
 
+TEST_F(TankSkills, AShotGivesAwayWhoFiresFromAHideout) {
+    Begin();
+    Anna().AddModifier(*Engine::Resources::Load<Core::IModifierSpecification>("GameData/Modifiers/InHideout"), Anna());
+    match_.Run(0.5);
+    EXPECT_FALSE(Anna().IsVisible(Team::Team02));
+    Attack(Bert());
+    EXPECT_TRUE(match_.RunUntil([&] { return Anna().IsVisible(Team::Team02); }, 2));
+    Anna().AutoAttack()->SetTarget(nullptr);
+    EXPECT_TRUE(match_.RunUntil([&] { return !Anna().IsVisible(Team::Team02); }, 4));
+}
+
 TEST_F(TankSkills, ResearchesReachTheWholeTeamAndStopAtTheirLimits) {
     Begin();
     const auto research = [&](const std::string& id) {

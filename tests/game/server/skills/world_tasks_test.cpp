@@ -206,7 +206,7 @@ TEST_F(WorldTasks, NoMoveThroughTheTerrainEndsInsideIt) {
         Run(task);
         match_.Run(1);
         EXPECT_TRUE(StandsOnDrivableGround(Anna())) << task;
-        EXPECT_LT(Distance(Anna().Position(), Needle), 8) << task;
+        EXPECT_LT(Distance(Anna().Position(), Needle), 8) << task << Anna().Position().X << " " << Anna().Position().Z;
     }
 }
 
@@ -243,7 +243,7 @@ TEST_F(WorldTasks, ImpactsThatMakeNoSenseDoNothing) {
 }
 
 TEST_F(WorldTasks, EffectsAreAwaitedOnlyWhileTheyCanEnd) {
-    Run(R"(<SkillPlayAnimationTaskSpecification MapObject="Graphs/Cast#caster" Trigger="Wave" WaitForAnimationEvent="true"/>
+    Run(R"(<SkillPlayAnimationTaskSpecification MapObject="Graphs/Cast#caster" Trigger="Wave"/>
            <SkillChangeUnitMaterialTaskSpecification MapObject="Graphs/Cast#caster" CustomColorH="0.5"/>
            <SkillPlaySoundEffectTaskSpecification MapObject="Graphs/Cast#caster" Delay="2">
              <Effect><SoundEffectSpecification id="Horn"/></Effect>
@@ -259,6 +259,11 @@ TEST_F(WorldTasks, EffectsAreAwaitedOnlyWhileTheyCanEnd) {
     EXPECT_EQ(Number(), 0);
     match_.Run(0.5);
     EXPECT_EQ(Number(), 1);
+
+    Hurt(Bert(), Anna(), 1e6);
+    Run(R"(<SkillPlayAnimationTaskSpecification MapObject="Graphs/Cast#target" Trigger="Wave" WaitForAnimationEvent="true"/>)" +
+        Count);
+    EXPECT_EQ(Number(), 2);
 }
 
 TEST_F(WorldTasks, ANewModelKeepsTheAttackGoingAndItsAnimationEventsAreHeard) {
