@@ -394,7 +394,8 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
 
 TEST_F(TankSkills, AShotGivesAwayWhoFiresFromAHideout) {
     Begin();
-    Anna().AddModifier(*Engine::Resources::Load<Core::IModifierSpecification>("GameData/Modifiers/InHideout"), Anna());
+    Place(Bert(), East * 16);
+    match_.Spawn("MiddleHideoutTeam01", Team::TeamNeutral, Start);
     match_.Run(0.5);
     EXPECT_FALSE(Anna().IsVisible(Team::Team02));
     Attack(Bert());

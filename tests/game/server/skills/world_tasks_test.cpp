@@ -200,13 +200,13 @@ TEST_F(WorldTasks, NoMoveThroughTheTerrainEndsInsideIt) {
         const char* task :
         {R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#caster" targetPosition="250 0.05 242" travelSpeed="40" ignoreTerrain="true"/>)",
          R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="250 0.05 242" ignoreObstacles="true"/>)",
-         R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="265 0.05 260"/>)",
+         R"(<SkillTeleportUnitTaskSpecification sourceMapObject="Graphs/Cast#caster" targetPosition="250 0.05 260"/>)",
          R"(<SkillExtendedTeleportTaskSpecification SourceMapObject="Graphs/Cast#caster" TargetPosition="250 0.05 242"/>)"}) {
-        Place(Anna(), {});
+        Place(Anna(), East * 15);
         Run(task);
         match_.Run(1);
         EXPECT_TRUE(StandsOnDrivableGround(Anna())) << task;
-        EXPECT_LT(Distance(Anna().Position(), Needle), 8) << task << Anna().Position().X << " " << Anna().Position().Z;
+        EXPECT_LT(Distance(Anna().Position(), Needle), 8) << task;
     }
 }
 
