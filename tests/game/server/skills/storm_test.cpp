@@ -149,7 +149,9 @@ TEST(LongSkillStorm, TwentyMinutesDoNotGrow) {
         return static_cast<int64_t>(mallinfo2().uordblks);
     };
     const int64_t warm = bytesAfter(5);  // the pools have filled
-    EXPECT_LT(bytesAfter(15) - warm, 1'000'000);
+    const int64_t growth = bytesAfter(15) - warm;
+    std::printf("grown by %ld of %ld bytes\n", growth, warm);
+    EXPECT_LT(growth, 1'000'000);
 }
 
 }  // namespace
