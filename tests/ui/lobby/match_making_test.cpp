@@ -96,6 +96,7 @@ TEST(TankPicking, ARefusalIsToldAndThePlayerCanAskAgain) {
     player.Tap("PlayPvpButton");
     player.Tap("Tanks/Tank002");
     Answer(MatchMakeStatus::USER_DOES_NOT_OWN_TANK);
+    player.Wait(0.5f);
     player.Tap("NeutralButton");
     player.Tap("StartButton");
     player.WaitFor("WaitForMatch");
@@ -124,6 +125,7 @@ TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
         player.AskForMatch("PlayPvpButton", "Tank024");
         player.WaitFor("WaitForMatch");
         for (const MatchMakeStatus status : answers) Answer(status);
+        player.Wait(0.5f);
         player.Tap("NeutralButton");
         EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
         player.Tap("NavigationBackButton");
@@ -136,6 +138,7 @@ TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {
     offer->TankIdInMatch = "Tank024";
     ClientContext::Current().Lobby()->ReconnectMatchData.Raise(offer);
     player.WaitFor("ReconnectMatch");
+    player.Wait(0.5f);
     player.Picture("reconnect");
     player.Tap("ReconnectButton");
     player.WaitUntil([&] { return !player.Sees("ReconnectMatch"); });
