@@ -2,7 +2,7 @@
 #include "engine/core/scenes.h"
 #include "protocol/lobby/match_making.h"
 #include "ui/hud/match_loading_screen.h"
-#include "ui/lobby/lobby_player.h"
+#include "support/player/lobby_player.h"
 
 namespace Vornholt::UI {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/tanks.h"
-#include "ui/lobby/lobby_player.h"
+#include "support/player/lobby_player.h"
 
 namespace Vornholt::UI {
 namespace {

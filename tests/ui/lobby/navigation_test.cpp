@@ -4,7 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "ui/lobby/hangar/hangar.h"
-#include "ui/lobby/lobby_player.h"
+#include "support/player/lobby_player.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -39,12 +39,15 @@ TEST(Navigation, TheBackKeyLeadsFromEveryScreenToTheMainScreen) {
 TEST(Navigation, ALobbyLostOnAnyScreenIsFoundAgainThroughTheLauncher) {
     LobbyPlayer player;
     player.ExpectError("LobbyClientDriver");
-    const auto loseAndFindLobby = [&] {
-        player.StopLobby();
+    const auto findLobby = [&] {
         player.WaitForScene("ClientLauncher");
         player.StartLobby();
         player.EnterLobby();
         player.WaitFor("MainScreen");
+    };
+    const auto loseAndFindLobby = [&] {
+        player.StopLobby();
+        findLobby();
     };
     for (const auto& [button, screen] : screens) {
         BringNews({});
@@ -63,7 +66,7 @@ TEST(Navigation, ALobbyLostOnAnyScreenIsFoundAgainThroughTheLauncher) {
     player.Press("RewardsButton");
     player.StopLobby();
     player.Release();
-    loseAndFindLobby();
+    findLobby();
     player.Tap("RewardsButton");
     player.WaitFor("RewardsScreen");
 }

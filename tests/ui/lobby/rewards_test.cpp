@@ -4,7 +4,7 @@
 #include "engine/ui/slider.h"
 #include "protocol/lobby/profile.h"
 #include "ui/framework/screen_table.h"
-#include "ui/lobby/lobby_player.h"
+#include "support/player/lobby_player.h"
 #include "ui/lobby/rewards/badge_view_model.h"
 #include "ui/lobby/rewards/match_reward_animation_controller.h"
 #include "ui/lobby/rewards/reward_item_view_model.h"

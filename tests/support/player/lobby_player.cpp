@@ -1,4 +1,4 @@
-#include "ui/lobby/lobby_player.h"
+#include "support/player/lobby_player.h"
 
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/match_making.h"
