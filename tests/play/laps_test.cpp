@@ -101,9 +101,9 @@ void SeekAndFight(TestPlayer& player) {
     WaitForBattle(player);
     EXPECT_FALSE(Engine::Scenes::IsLoaded("ServerMap"));
 
-    TankPlayerController::Current().MoveToPosition(square + Normalized(Tank().Position() - square) * 8, false);
+    TankPlayerController::Current().MoveToPosition(square + (Tank().Position() - square).Normalized() * 8, false);
     const auto rival = [] {
-        for (const auto& tank : Match().Tanks())
+        for (const auto& tank : Match().AllTanks())
             if (tank.get() != &Tank()) return tank;
         return std::shared_ptr<ClientTank>();
     };

@@ -102,7 +102,9 @@ void Scrollbar::Show(float position, float size) {
     position_ = position;
     size_ = std::clamp(size, 0.f, 1.f);
     const Axis axis = direction_ == Direction::Right ? Axis::Horizontal : Axis::Vertical;
-    if (handle_) Stretch(*handle_, axis, Start(), Start() + size_);
+    if (!handle_) return;
+    Stretch(*handle_, axis, Start(), Start() + size_);
+    handle_->Object()->SetActive(size_ < 1);  // when all is seen there is nothing to scroll
 }
 
 std::optional<float> Scrollbar::ShareAt(const PointerEvent& event) const {
