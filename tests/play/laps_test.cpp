@@ -3,13 +3,13 @@
 
 #include <filesystem>
 
+#include "client/context/client_configuration.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
 #include "game/client/client_map_main.h"
 #include "game/client/client_map_service.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/objects/client_tank.h"
-#include "client/context/client_configuration.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "support/match/game_server_process.h"
 #include "support/player/lobby_player.h"
@@ -32,7 +32,8 @@ void WinNow() {
 
 void WaitForBattle(TestPlayer& player) {
     player.WaitForOwnTank();
-    player.WaitUntil([] { return ClientContext::Current().Phase == Common::ServerMapState::InMatch; }, 60, "the battle");
+    player.WaitUntil([] { return ClientContext::Current().Phase == Common::ServerMapState::InMatch; }, 60,
+                     "the battle");
 }
 
 void LeaveForRewards(TestPlayer& player) {
@@ -60,7 +61,6 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
         LeaveForRewards(player);
         player.WaitUntil([&] { return player.Sees("LevelUpOverlay") || !player.Sees("SkipButton"); }, 20);
         player.Wait(1);
-        player.Picture("lap_rewards");
         EXPECT_GT(player.Account().BattlePoints, balance);
         EXPECT_EQ(player.TextOf("Gains/BattlePoints/Number"),
                   Engine::FormatLocal("+{0:N0}", player.Account().BattlePoints - balance));
@@ -71,9 +71,10 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
         bytes.push_back(mallinfo2().uordblks);
     }
     EXPECT_GE(player.Account().Profile.Level, 1);
-    EXPECT_EQ(components[2], components[1]);
+    EXPECT_EQ(components[2], components[0]);  // the same tank stands in the hangar
     EXPECT_LT(bytes[2], bytes[1] + 1'000'000);
-    std::cout << "After each lap: " << Engine::Join(", ", components) << " components in " << Engine::Join(", ", bytes) << " bytes\n";
+    std::cout << "After each lap: " << Engine::Join(", ", components) << " components in " << Engine::Join(", ", bytes)
+              << " bytes\n";
 
     // The first mission of every day asks for no more than this.
     player.Tap("MissionsButton");
@@ -134,7 +135,8 @@ TEST(LongTwoPlayers, MeetOnAGameServerHurtEachOtherAndGetOppositeResults) {
     lobby.PvpWaitSec = 100;
     lobby.DevelopmentRights = player.Account().Rights = Common::DevelopmentRights::EnableMapDevelopmentMenu;
     const Server::GameServerProcess gameServer(
-        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0} }} }})", player.Lobby().CorePort()),
+        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0} }} }})",
+                       player.Lobby().CorePort()),
         Server::GameServerProcess::FreePort());
     const std::string command =
         Engine::Format("LOBBY_PORT={0} '{1}' --gtest_also_run_disabled_tests --gtest_filter='*TheRival' >&2",

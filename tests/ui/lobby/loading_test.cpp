@@ -1,8 +1,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "protocol/lobby/match_making.h"
-#include "ui/hud/match_loading_screen.h"
 #include "support/player/lobby_player.h"
+#include "ui/hud/match_loading_screen.h"
 
 namespace Vornholt::UI {
 namespace {

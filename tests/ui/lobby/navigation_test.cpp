@@ -3,8 +3,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
-#include "ui/lobby/hangar/hangar.h"
 #include "support/player/lobby_player.h"
+#include "ui/lobby/hangar/hangar.h"
 
 namespace Vornholt::UI {
 namespace {
