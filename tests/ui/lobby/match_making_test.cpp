@@ -1,5 +1,7 @@
 #include "ui/lobby/matchmaking/match_making.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/social/social_service.h"
+#include "protocol/lobby/group.h"
 #include "engine/core/scene_object.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/tanks.h"
@@ -130,6 +132,42 @@ TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
         EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
         player.Tap("NavigationBackButton");
     }
+}
+
+TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
+    LobbyPlayer player;
+    auto& social = Data().SocialService();
+    const auto group = std::make_shared<FromLobby::GroupStatus>();
+    group->GroupId.Bytes = {1};
+    group->Bossname = "Ada.7";
+    group->GroupMembers = {"Ada.7", Data().FullUsername()};
+    group->BossGameMode = GameMode::Coop;
+    social.UpdateUserData({.Username = "Ada.7", .ActiveGroupId = group->GroupId, .ActiveTankId = "Tank002"});
+    social.HandleGroupStatusChanged(group);
+    CachedPrefs::Lobby::RealMatchCounter.Set(2);
+    Data().UserTanksChanged.Raise();
+
+    player.Tap("PlayButton");
+    player.Tap("Tanks/Tank002");  // hers
+    player.Wait(0.5f);
+    player.Tap("NeutralButton");
+    EXPECT_FALSE(player.Sees("TankInfo"));
+    player.Tap("Tanks/Tank001");
+    player.WaitFor("TankInfo");
+
+    group->BossGameMode = GameMode::NormalPvp;
+    social.HandleGroupStatusChanged(group);
+    player.Wait(0.5f);
+    player.Tap("NeutralButton");
+    player.Picture("group_picking");
+    player.Tap("StartButton");
+    player.WaitFor("LeaveWaitButton");
+    player.Picture("group_wait");
+    EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::NormalPvp);
+    EXPECT_TRUE(player.Reads("Ada"));
+
+    social.HandleGroupStatusChanged(std::make_shared<FromLobby::GroupStatus>());
+    EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
 }
 
 TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {
