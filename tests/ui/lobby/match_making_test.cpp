@@ -1,9 +1,9 @@
 #include "ui/lobby/matchmaking/match_making.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
-#include "protocol/lobby/group.h"
 #include "engine/core/scene_object.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/group.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 

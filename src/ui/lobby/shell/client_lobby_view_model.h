@@ -60,7 +60,9 @@ public:
     bool ShowTitle() const { return OfScreen(&IScreenViewModel::ShowTitle); }
     bool ShowBackButton() const { return screens_.size() > 1 && OfScreen(&IScreenViewModel::ShowBackButton); }
     bool ShowCurrencyPanel() const { return OfScreen(&IScreenViewModel::ShowCurrencyPanel); }
-    bool ShowChatButton() const { return OfScreen(&IScreenViewModel::ShowChatButton); }
+    bool ShowChatButton() const {
+        return ShellCommands::Current().OpenChat && OfScreen(&IScreenViewModel::ShowChatButton);
+    }
     bool ShowSettingsButton() const { return ScreenId() == UI::ScreenId::MainScreen; }
     bool Fullscreen() const { return OfScreen(&IScreenViewModel::Fullscreen); }
     std::shared_ptr<IHighlightViewModel> CurrentHighlight() const;
