@@ -81,7 +81,8 @@ TEST_F(SimpleBotTest, FightsCapturesAndRecallsUntilItsSkillIsDetached) {
 
     SetHull(Self(), 0.2f);
     const Vector3 home = Nearest<ServerBase>(Team::Team01).Position();
-    ASSERT_TRUE(match.RunUntil([&] { return Distance(Self().Position(), home) < 30; }, 10));
+    ASSERT_TRUE(match.RunUntil([&] { return Self().HasModifier("Recalling"); }, 10));
+    ASSERT_TRUE(match.RunUntil([&] { return Distance(Self().Position(), home) < 30; }, 7));
 
     autopilot->OnDetach(Self());
     match.Run(20);
