@@ -27,6 +27,7 @@ struct Reach {
         const Engine::Type* type = Engine::Type::Find(typeid(*found));
         if (!type || !dynamic_cast<const Asset*>(found)) return;
         for (const Engine::Field& field : type->Fields()) {
+            if (field.Name == "MapObjectSpecification" || field.Name == "BotSpec") continue;  // only compared with
             field.Read(dynamic_cast<const void*>(found), [&](const void* value) {
                 if (type->Name == "ExportedValueSpecification" && field.Name == "Id") {
                     ExportedValues.insert(*static_cast<const std::string*>(value));
