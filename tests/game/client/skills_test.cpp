@@ -63,7 +63,7 @@ TEST_P(LongSkillsOnTheClient, AreShownWithoutErrorsAndLeaveNoGhosts) {
             skill->Activate({aim, (aim - square).Normalized(), target->Shared()});
             for (int i = 0; i < 15 && !started; ++i) player.Wait(0.1f);
         }
-        EXPECT_TRUE(started || id == "Tank009RepairBeam") << id;
+        EXPECT_TRUE(started) << id;
         player.Wait(0.4f);
         player.Picture(id + "-early");
         player.Wait(0.9f);
