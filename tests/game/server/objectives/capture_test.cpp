@@ -132,14 +132,14 @@ TEST_F(CaptureTest, AnObserverSpotShowsItsAreasAndMarksEnemiesInItsTriggers) {
     const auto spot = First<ServerObserverSpot>(Team::TeamNeutral);
     const auto& record = dynamic_cast<const Core::ObserverSpotSpecification&>(spot->Specification());
     ServerTank& enemy = bert.Tank();
-    enemy.SetPosition({420, 0.05f, 242});
+    enemy.SetPosition({364, 0.05f, 242});
     match.Step(2);
     EXPECT_FALSE(enemy.IsVisible(Team::Team01));
     spot->ChangeTeam(Team::Team01);
     match.Step();
     EXPECT_TRUE(enemy.IsVisible(Team::Team01));
 
-    const Vector3 lair{36, 0.05f, 242};
+    const Vector3 lair{104, 0.05f, 242};
     enemy.SetPosition(lair);
     match.Step(2);
     EXPECT_TRUE(enemy.HasModifier(record.TriggerModifier->Id));

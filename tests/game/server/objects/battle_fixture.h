@@ -22,7 +22,7 @@ protected:
     BattleTest() { match.KeepOnlyMapObjects(); }
 
     /// A place in the open yard of Anna's base.
-    static Vector3 Yard(float x, float z = 0) { return {250 + x, 0.05f, 50 + z}; }
+    static Vector3 Yard(float x, float z = 0) { return {250 + x, 0.05f, 92 + z}; }
 
     /// Leaves the map's objects of these classes of records on it.
     template <class... Specifications>

@@ -113,7 +113,7 @@ TEST_F(VisibilityTest, NothingThatAClientGetsTellsWhereAnEnemyOutOfSightIs) {
     match.Step(2);
     EXPECT_TRUE(anna.Last<ToClient::MapObjectState>(enemy.InstanceId()).Visible);
 
-    const Vector3 secret{250, 0.05f, 430};
+    const Vector3 secret{250, 0.05f, 388};
     enemy.SetPosition(secret);
     match.Step();
     anna.Clear();

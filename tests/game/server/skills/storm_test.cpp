@@ -40,7 +40,7 @@ public:
     void ExpectCalm() {
         for (ScriptedClient* player : players_) {
             player->Tank().AutoAttack()->SetTarget(nullptr);
-            player->Tank().SetPosition({230, 0.05f, 30 + 10.f * player->TankId()});  // out of each other's furnace
+            player->Tank().SetPosition({205 + 10.f * player->TankId(), 0.05f, 84});  // out of each other's furnace
             player->Tank().MovementMotor()->SetTargetNone();
         }
         match_.Run(50);

@@ -410,7 +410,7 @@ TEST_F(TankSkills, ResearchesReachTheWholeTeamAndStopAtTheirLimits) {
         Anna().Skills()[0].Replace(Engine::Resources::Load<Core::SkillSpecification>("GameData/Research/" + id), 0);
         Anna().ActivateUnitSkill(*Anna().Skills()[0].Skill());
     };
-    Bert().SetPosition({250, 0.05f, 440});
+    Bert().SetPosition({250, 0.05f, 398});
     research("Overdrive");
     research("GlobalScan");
     match_.Step();
