@@ -18,7 +18,7 @@ protected:
         match.KeepOnlyMapObjects([](const auto& record) { return record.Id == "MaraudersTeam01"; });
         match.Play();
         camp = First<ServerCreepCamp>(Team::TeamAI);
-        anna.Tank().SetPosition(camp->Position() + Vector3{-26, 0, 0});
+        anna.Tank().SetPosition(camp->Position() + Vector3{0, 0, 26});
         match.Run(1);
     }
     std::vector<std::shared_ptr<ServerCreep>> Creeps() const {
