@@ -12,10 +12,12 @@
 #include "nls/static_string_resource.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/skills.h"
+#include "ui/framework/view.h"
 #include "ui/hud/confirmation.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/match_summary.h"
 #include "ui/hud/message_handlers.h"
+#include "ui/hud/settings_screen_view_model.h"
 #include "ui/hud/skill_button_manager.h"
 #include "ui/hud/tutorial_input_layer.h"
 #include "ui/widgets/generic_pop_up.h"
@@ -105,7 +107,20 @@ void HudManager::OpenMatchProfilePopUp(std::shared_ptr<const MatchPlayerData> pl
     OpenPopUp(*MatchProfilePopUp);
 }
 
-void HudManager::OpenNewSettingsScreen() { SettingsScreen->SetActive(true); }
+// ---- The settings, which lie over everything ----
+
+void HudManager::OpenNewSettingsScreen() {
+    const auto settings = std::make_shared<SettingsScreenViewModel>();
+    settings->CloseButtonCommand = std::make_shared<GenericCommand>([this] { CloseSettingsScreen(); });
+    settings->Activate();
+    SettingsScreen->Object()->SetActive(true);
+    View::Show(*SettingsScreen->Object(), settings);
+}
+
+void HudManager::CloseSettingsScreen() {
+    if (const auto settings = SettingsScreen->DataContext().Shared<SettingsScreenViewModel>()) settings->Deactivate();
+    SettingsScreen->Object()->SetActive(false);
+}
 
 // ---- Leaving the match ----
 
@@ -130,6 +145,7 @@ void HudManager::OnSkipTutorial() {
 void HudManager::OnFinishTutorial() { TutorialInputLayer::Current().FireOnUserInput(nullptr); }
 
 void HudManager::PlayEndMatch(SceneObject* focusPosition) {
+    CloseSettingsScreen();
     HideHud(true);
     StartRoutine(EndMatch(focusPosition));
 }

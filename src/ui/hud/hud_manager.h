@@ -11,6 +11,7 @@ namespace Vornholt::UI {
 
 class SkillButtonManager;
 class SystemMessageHandler;
+class View;
 struct MatchPlayerData;
 
 /// The root of the HUD, on the object "HudManager": the stack of pop-ups, the channeling bar, the questions before a
@@ -20,7 +21,7 @@ public:
     Ref<Engine::CanvasGroup> Hud;
     Ref<SceneObject> TooltipContainer, HighlightContainer, WorldSpaceContainer;
     Ref<SceneObject> MatchStatsPopUp, MatchSummaryPopUp, MatchProfilePopUp, AttributesPopUp;
-    Ref<SceneObject> SettingsScreen;  // holds its view; inactive while it is closed
+    Ref<View> SettingsScreen;  // inactive while it is closed
     Ref<SystemMessageHandler> SystemMessages;
     Ref<UI::SkillButtonManager> SkillButtonManager;
     Ref<Engine::Slider> ChannelingBar;
@@ -80,6 +81,7 @@ public:
     }
 
 private:
+    void CloseSettingsScreen();
     void ShowChanneling();
     Engine::Routine EndMatch(Ref<SceneObject> focusPosition);
 

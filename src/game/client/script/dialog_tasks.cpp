@@ -3,8 +3,7 @@
 #include "engine/ui/button.h"
 #include "game/core/script/skill_task.h"
 #include "nls/nls_string_resource.h"
-#include "ui/hud/skill_button_manager.h"
-#include "ui/hud/virtual_joystick.h"
+#include "ui/hud/switch_control_command.h"
 #include "ui/widgets/generic_pop_up.h"
 #include "ui/widgets/scene_singleton.h"
 
@@ -86,9 +85,7 @@ public:
 private:
     template <ControlType type>
     void Select() {
-        CachedPrefs::Controls::ControlType.Set(type);
-        UI::SkillButtonManager::Current().SetControlMode(type);
-        UI::VirtualJoystick::Current().Object()->SetActive(type == ControlType::Thumb);
+        UI::SwitchControlCommand(type).Execute();
         OnInputSelected.Raise(type);
     }
 };

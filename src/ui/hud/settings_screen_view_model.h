@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/context/cached_prefs.h"
+#include "client/context/navigation.h"
+#include "lobby/auth/account_link.h"
+
+namespace Vornholt::UI {
+
+struct LanguageButtonViewModel;
+
+/// The settings, in the lobby and in a match. Every change holds and is saved at once.
+class SettingsScreenViewModel final : public IScreenViewModel {
+public:
+    SettingsScreenViewModel();
+
+    UI::ScreenId ScreenId() const override { return UI::ScreenId::SettingsScreen; }
+    std::string Title() const override;
+    bool ShowBackButton() const override { return false; }
+    bool ShowTitle() const override { return false; }
+    bool ShowCurrencyPanel() const override { return false; }
+    bool ShowChatButton() const override { return false; }
+    bool Fullscreen() const override { return true; }
+
+    /// Goes back one screen, unless it is replaced.
+    Command CloseButtonCommand;
+    int32_t SelectedTabIndex = 0;
+
+    bool ThumbControlEnabled() const;
+    bool TouchControlEnabled() const;
+    Command SwitchToThumbControlCommand();
+    Command SwitchToTouchControlCommand();
+
+    std::vector<std::shared_ptr<LanguageButtonViewModel>> AvailableLanguages;
+
+    std::vector<std::shared_ptr<Game::Client::AccountLinkViewModel>> AccountLinks;
+    /// Only this device knows the way into the account.
+    bool ShowAccountWarning() const;
+    Command LoginCommand() const;
+    Command LogoutCommand() const;
+
+    bool ShowPolicyButton() const;
+    /// Terms, rules and privacy policy are one page in the browser.
+    Command ShowLegalPageCommand() const;
+    std::string VersionInfo() const;
+
+    static void Fields(auto&& f) {
+        using Self = SettingsScreenViewModel;
+        using Controls = CachedPrefs::Controls;
+        using Game = CachedPrefs::Game;
+        using Sound = CachedPrefs::Sound;
+        f(Extends<Self, IScreenViewModel>);
+        f(Member<&Self::CloseButtonCommand>);
+        f(Member<&Self::SelectedTabIndex>);
+        f(Member<&Self::ThumbControlEnabled>);
+        f(Member<&Self::TouchControlEnabled>);
+        f(Member<&Self::SwitchToThumbControlCommand>);
+        f(Member<&Self::SwitchToTouchControlCommand>);
+        f(Member<&Self::AvailableLanguages>);
+        f(Member<&Self::AccountLinks>);
+        f(Member<&Self::ShowAccountWarning>);
+        f(Member<&Self::LoginCommand>);
+        f(Member<&Self::LogoutCommand>);
+        f(Member<&Self::ShowPolicyButton>);
+        f(Member<&Self::ShowLegalPageCommand>);
+        f(Member<&Self::VersionInfo>);
+
+        f("ToggleFixedVirtualStick", &Self::Read<Controls::VirtualJoystickFixed>, &Self::FixJoystick);
+        f("ToggleFpsLimit", &Self::Read<Game::EnableFpsLimit>, &Self::LimitFps);
+        Option<Controls::MovementDoubleTapEnabled>(f, "ToggleMovementDoubleTap");
+        Option<Controls::AttackDoubleTapEnabled>(f, "ToggleAttackDoubleTap");
+        Option<Controls::AdvancedCameraEnabled>(f, "ToggleAdvancedCamera");
+        Option<Game::ShowUnitAccountNames>(f, "ToggleShowUnitAccountNames");
+        Option<Game::ShowAutoAttackRange>(f, "ToggleShowAutoAttackRange");
+        Option<Game::ShowCombatMessages>(f, "ToggleShowCombatMessages");
+        Option<Game::ShowDebugOutput>(f, "ToggleShowDebugOutput");
+        Option<Game::ShowSelectionButtons>(f, "ToggleShowSelectionButtons");
+        Option<Sound::MasterVolume>(f, "MasterVolume");
+        Option<Sound::MusicVolume>(f, "MusicVolume");
+        Option<Sound::SfxVolume>(f, "SfxVolume");
+        Option<Sound::UIVolume>(f, "UIVolume");
+    }
+
+private:
+    template <const auto& setting>
+    using ValueOf = std::remove_cvref_t<decltype(setting())>;
+
+    template <const auto& setting>
+    ValueOf<setting> Read() const {
+        return setting();
+    }
+    template <const auto& setting>
+    void Store(ValueOf<setting> value) {
+        setting.Set(value);
+        CachedPrefs::Save();
+    }
+    /// A property that is nothing but a stored setting.
+    template <const auto& setting>
+    static void Option(auto& f, const char* name) {
+        f(name, &SettingsScreenViewModel::Read<setting>, &SettingsScreenViewModel::Store<setting>);
+    }
+
+    void OnActivate() override;
+    void FixJoystick(bool isFixed);
+    void LimitFps(bool isLimited);
+    Command SwitchTo(Game::Client::ControlType controlType);
+};
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,22 @@
+#include "ui/hud/switch_control_command.h"
+
+#include "client/context/cached_prefs.h"
+#include "engine/core/scene_object.h"
+#include "ui/hud/attack_button.h"
+#include "ui/hud/skill_button_manager.h"
+#include "ui/hud/virtual_joystick.h"
+
+namespace Vornholt::UI {
+
+bool SwitchControlCommand::CanExecute() { return CachedPrefs::Controls::ControlType() != controlType_; }
+
+void SwitchControlCommand::Execute() {
+    CachedPrefs::Controls::ControlType.Set(controlType_);
+    CachedPrefs::Save();
+    if (VirtualJoystick::IsInstantiated())
+        VirtualJoystick::Current().Object()->SetActive(controlType_ == Game::Client::ControlType::Thumb);
+    if (AttackButton::IsInstantiated()) AttackButton::Current().SetControlMode(controlType_);
+    if (SkillButtonManager::IsInstantiated()) SkillButtonManager::Current().SetControlMode(controlType_);
+}
+
+}  // namespace Vornholt::UI
