@@ -80,12 +80,18 @@ std::string SettingsScreenViewModel::Title() const { return StaticStringResource
 
 void SettingsScreenViewModel::OnActivate() {
     for (const auto& link : AccountLinks) RefreshOn(link->PropertyChanged);
-    // Views follow the language by themselves.
-    WhileActive(NLSAdapter::LocalizationManager().PrimaryLanguageChanged, [] {
-        ToLobby::DisplayLanguage message;
-        message.LanguageCode = NLSAdapter::LocalizationManager().PrimaryLanguageCode();
-        ClientContext::Current().SendToLobby(std::move(message));
-    });
+    NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &SettingsScreenViewModel::ReportLanguage);
+}
+
+void SettingsScreenViewModel::OnDeactivate() {
+    NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Remove(this, &SettingsScreenViewModel::ReportLanguage);
+}
+
+/// Views follow the language by themselves.
+void SettingsScreenViewModel::ReportLanguage() {
+    ToLobby::DisplayLanguage message;
+    message.LanguageCode = NLSAdapter::LocalizationManager().PrimaryLanguageCode();
+    ClientContext::Current().SendToLobby(std::move(message));
 }
 
 // ---- Controls and display ----

@@ -104,6 +104,8 @@ private:
     }
 
     void OnActivate() override;
+    void OnDeactivate() override;
+    void ReportLanguage();
     void FixJoystick(bool isFixed);
     void LimitFps(bool isLimited);
     Command SwitchTo(Game::Client::ControlType controlType);

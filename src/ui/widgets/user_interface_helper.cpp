@@ -30,7 +30,6 @@ using BadgeIcons = Game::Client::BadgeIconsSettings;
 /// How the value of an attribute reads. All but `Plain` carry the per cent sign.
 enum class Unit {
     Plain,
-    PerCent,        // as it stands
     Share,          // times 100
     UnsignedShare,  // likewise; the name tells the sign
     ShareOfBase,
@@ -53,7 +52,7 @@ constexpr Attribute attributes[] = {
     {AttributeType::Ricochet, Unit::Share, &Icons::RicochetIcon, AttributeModifierRicochet},
     {AttributeType::ArmorPenetration, Unit::Plain, &Icons::ArmorPenetrationIcon, AttributeModifierArmorPenetration},
     {AttributeType::ShieldPentration, Unit::Plain, &Icons::ShieldPentrationIcon, AttributeModifierShieldPenetration},
-    {AttributeType::AttackSpeed, Unit::PerCent, &Icons::AttackSpeedIcon, AttributeModifierAttackSpeed},
+    {AttributeType::AttackSpeed, Unit::Share, &Icons::AttackSpeedIcon, AttributeModifierAttackSpeed},
     {AttributeType::AttackRange, Unit::Plain, &Icons::AttackRangeIcon, AttributeModifierAttackRange},
     {AttributeType::DriveSpeed, Unit::ShareOfBase, &Icons::DriveSpeedIcon, AttributeModifierDriveSpeed},
     {AttributeType::TurnSpeed, Unit::Share, &Icons::TurnSpeedIcon, AttributeModifierTurnSpeed},

@@ -1,0 +1,74 @@
+#include "hud_fixture.h"
+
+#include <ranges>
+
+#include "engine/ui/canvas.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/loading/i_resource_loader.h"
+#include "game/server/server_map_player.h"
+#include "protocol/match/server_to_client/tank_setup.h"
+#include "ui/hud/drone_selection.h"
+
+namespace Vornholt::UI {
+
+void HudFixture::Open(std::string_view button) {
+    player.Tap("MenuButton");
+    player.Wait(0.6f);
+    player.Tap(button);
+    player.Wait(0.6f);
+}
+
+void HudFixture::ChooseControls(ControlType type) {
+    if (CachedPrefs::Controls::ControlType() == type) return;
+    Open("SettingsButton");
+    player.Tap(Engine::Format("{0}Control", type));
+    player.Tap("SettingsCloseButton");
+}
+
+void HudFixture::TurnAutobuyOff() {
+    player.Tap("ShopButton");
+    player.Tap("AutobuyToggle");
+    player.Tap("ShopCloseButton");
+    player.WaitUntil([] { return !HostTank().AutobuyShopItems; });
+}
+
+void HudFixture::GetKilled() {
+    const Game::Server::Cause cause{.Source = Host().FindMapObject(HostEnemy().InstanceId()), .Show = true};
+    for (const float amount : {123.f, 100'000.f})
+        HostTank().AddDamage(cause, {.Amount = amount, .Type = Common::DamageType::Pure});
+    player.WaitFor("DeathRecapButton");
+}
+
+void HudFixture::Win() {
+    for (const auto& target : Host().DestructibleObjects()) {
+        if (target->SpecificationId() == "PowerSource" && target->Team() != Tank().Team()) target->SetHullPoints(0);
+    }
+    player.WaitFor("LeaveMatchButton", 20);
+}
+
+void HudFixture::OfferDrones(const std::vector<std::string>& names) {
+    auto& owner = **std::ranges::find(Host().ConnectedPlayers(), &HostTank(), [](auto* p) { return p->Tank.get(); });
+    auto configuration = std::make_shared<FromServer::TankConfiguration>(*owner.Configuration);
+    configuration->DroneModelId.clear();
+    owner.Configuration = configuration;
+    owner.DroneAlreadySelected = false;
+    std::vector<std::string> modules;
+    for (const auto* module : Match().Map().Modules() | std::views::take(2)) modules.push_back(module->Id);
+    std::vector<DroneSelection::Drone> offer;
+    owner.BeginMatchEntry.AvailableDrones.clear();
+    for (const std::string& name : names) {
+        owner.BeginMatchEntry.AvailableDrones.push_back({name, {}, modules});
+        offer.push_back({name, {}, modules});
+    }
+    DroneSelection::Current().Open(offer);
+    player.Wait(0.2f);
+}
+
+void HudFixture::GiveSkill(const std::string& skillId) {
+    HostTank().Skills().at(0).Replace(Host().Map().GetSkillSpecification(skillId), 0);
+    HostTank().SetEnergyPoints(HostTank().MaxEnergyPoints());
+}
+
+bool HudFixture::IsHudVisible() { return HudManager::Current().Hud->Alpha() == 1; }
+
+}  // namespace Vornholt::UI

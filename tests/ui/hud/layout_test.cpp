@@ -1,0 +1,124 @@
+#include <regex>
+
+#include "engine/device/window.h"
+#include "engine/render/screen.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
+#include "hud_fixture.h"
+#include "ui/hud/skill_button.h"
+
+namespace Vornholt::UI {
+namespace {
+
+struct Device {
+    int Width, Height;
+    const char* Language;
+};
+
+/// Goes through all that the HUD shows. With PICTURES=folder it leaves a picture of each.
+class LayoutTest : public HudFixture, public testing::WithParamInterface<Device> {
+protected:
+    ~LayoutTest() override { Engine::Screen::Width = 1280, Engine::Screen::Height = 720; }
+
+    void Look(const std::string& name) {
+        SCOPED_TRACE(name);
+        player.Wait(0.4f);
+        player.Picture(Engine::Format("{0}-{1}-{2}", name, GetParam().Width, GetParam().Language));
+        static const std::regex unfinished(R"([A-Za-z]\w+\.[A-Za-z]\w+|[{}])");
+        for (const std::string& text : player.Texts()) EXPECT_FALSE(std::regex_search(text, unfinished)) << text;
+    }
+
+    /// The controls of a fight lie on the screen, are large enough for a thumb, and leave its middle free.
+    void ExpectControlsInPlace() {
+        const Vector2 screen{float(GetParam().Width), float(GetParam().Height)};
+        const float unit = std::min(screen.X / 1334, screen.Y / 750);
+        std::vector<std::pair<Vector2, float>> discs = {{screen / 2, 120 * unit}};
+        for (const char* name : {"AttackButton", "SkillButton1", "SkillButton2", "SkillButton3", "SkillButton4",
+                                 "RecallButton", "MenuButton", "ShopButton", "AttackEmote", "DangerEmote"}) {
+            const auto corners = Engine::Rectangle::Of(player.WaitFor(name)).WorldCorners();
+            const Vector2 low{corners[0].X, corners[0].Y}, high{corners[2].X, corners[2].Y};
+            const float radius = std::min(high.X - low.X, high.Y - low.Y) / 2;
+            EXPECT_GE(radius, 44.9f * unit) << name;
+            EXPECT_TRUE(low.X > -1 && low.Y > -1 && high.X < screen.X + 1 && high.Y < screen.Y + 1) << name;
+            for (const auto& [middle, other] : discs)
+                EXPECT_GT(((low + high) / 2 - middle).Magnitude(), radius + other - 1) << name;
+            discs.emplace_back((low + high) / 2, radius);
+        }
+    }
+};
+
+TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
+    player.Lobby().Settings().TeamSize = 4;
+    player.EnterMatch();
+    Engine::Screen::Width = GetParam().Width;
+    Engine::Screen::Height = GetParam().Height;
+    CachedPrefs::Language::SelectedLanguageCode.Set(GetParam().Language);
+    OfferDrones({"Wasp", ""});
+    Look("drones");
+    player.Tap("ConfirmDroneButton");
+    ExpectControlsInPlace();
+
+    HostTank().SetCredits(1500);
+    player.Tap("ShopButton");
+    player.Tap("AttachmentSlot");
+    player.Tap("ShopLevel1/BuyButton");
+    Look("shop");
+    player.Tap("ConsumableSlot");
+    player.Tap("ConsumableOffer/BuyButton");
+    Look("shop-consumables");
+    player.Tap("ShopCloseButton");
+
+    Host().StartMatch();
+    float place = 0;
+    for (const auto& tank : Host().Tanks()) {
+        tank->SetPosition(square + Vector3{tank->Team() == Tank().Team() ? 0.f : 22.f, 0, 4 * place++ - 6});
+    }
+    player.Wait(1);
+    player.Tap("AttackButton");
+    player.Wait(2);
+    player.Tap("SkillButton1");
+    player.Wait(1);
+    Look("fight");
+
+    MakePeace();
+    player.Tap("MenuButton");
+    Look("menu");
+    player.Tap("AttributesButton");
+    Look("attributes");
+    HudManager::Current().CloseLastPopUp();
+    player.Tap("PlayerInfoFrame");
+    Look("modifiers");
+    HudManager::Current().CloseLastPopUp();
+    Open("SurrenderButton");
+    Look("question");
+    player.Tap("NegativeButton");
+    Open("SettingsButton");
+    for (const std::string tab : {"Controls", "Display", "Sound", "Language", "Account"}) {
+        player.Tap(tab + "Tab");
+        Look("settings-" + tab);
+    }
+    player.Tap("SettingsCloseButton");
+
+    GetKilled();
+    player.Tap("DeathRecapButton");
+    Look("recap");
+    Open("MatchStatsButton");
+    Look("scoreboard");
+    player.Tap("OpenProfile");
+    Look("profile");
+    Win();
+    player.Wait(1);
+    Look("summary");
+}
+
+const auto nameOfDevice = [](const auto& test) { return Engine::Format("{0}{1}", test.param.Language, test.param.Width); };
+INSTANTIATE_TEST_SUITE_P(, LayoutTest, testing::Values(Device{1280, 720, "en"}, Device{1024, 768, "ru"}), nameOfDevice);
+INSTANTIATE_TEST_SUITE_P(Long, LayoutTest,
+                         testing::Values(Device{1280, 720, "ru"}, Device{1024, 768, "en"}, Device{1560, 720, "en"},
+                                         Device{1680, 720, "ru"}),
+                         nameOfDevice);
+
+}  // namespace
+
+}  // namespace Vornholt::UI
