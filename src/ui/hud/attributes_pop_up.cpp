@@ -88,13 +88,14 @@ public:
     void PopulateUI(const std::any& data) override {
         const auto& item = *std::any_cast<const std::shared_ptr<const AttributesInfoItem>&>(data);
         const float difference = item.Current - item.Base;
+        const std::string unit = item.IsPercentage ? StaticStringResource::PercentageSign() : "";
+        const Color& color = difference < 0 ? Configuration().AttributeValueNegative : Configuration().AttributeValueCurrentLevel;
         ShowIcon(*AttributeIcon, item.Icon);
         AttributeName->SetContent(item.Name);
-        AttributeValue->SetContent(StaticStringResource::AttributeValueFormat(item.Current));
+        AttributeValue->SetContent(StaticStringResource::AttributeValueFormat(item.Current) + unit);
         AttributeDetails->SetContent(StaticStringResource::AttributeDetailsFormat(
             item.Base, difference >= 0 ? "+" : "-",
-            Game::Client::ToHexString(Configuration().AttributeValueCurrentLevel), std::abs(difference),
-            item.IsPercentage ? StaticStringResource::PercentageSign() : ""));
+            Game::Client::ToHexString(color), std::abs(difference), unit));
         Background->SetEnabled(Object()->SiblingIndex() % 2 == 0);
     }
 

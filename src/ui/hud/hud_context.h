@@ -11,6 +11,7 @@
 #include "game/client/client_behaviour.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
+#include "nls/nls_adapter.h"
 #include "ui/hud/hud_names.h"
 
 // What nearly every source file of the HUD reads of the client and its match.
@@ -42,6 +43,10 @@ void SendForPlayerTank(Message message) {
 
 /// Never negative.
 inline float SecondsUntil(uint32_t tick) { return std::max(0.f, -MatchClient().GetDeltaTimeSeconds(tick)); }
+/// "3.5s", in the player's language.
+inline std::string CountdownText(float seconds, const char* numberFormat = "{0:N1}") {
+    return Engine::FormatLocal(NLS::Localize("ui.seconds"), Engine::FormatLocal(numberFormat, seconds));
+}
 
 /// The colour of a side; the player's own object has a third one.
 Color SideColor(const IClientMapObject& object);

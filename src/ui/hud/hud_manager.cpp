@@ -4,7 +4,6 @@
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
-#include "engine/math/scalar.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -176,8 +175,7 @@ void HudManager::ShowChanneling() {
     ChannelingBar->SetMaximum(static_cast<float>(status->EndTick - status->StartTick));
     ChannelingBar->SetValue(static_cast<float>(tick - status->StartTick));
     if (!ChannelingText) return;
-    ChannelingText->SetContent(
-        Engine::Format("{0} {1}s", status->ChannelingDescription, Engine::RoundToInt(SecondsUntil(status->EndTick))));
+    ChannelingText->SetContent(Engine::Format("{0} {1}", status->ChannelingDescription, CountdownText(SecondsUntil(status->EndTick), "{0:N0}")));
 }
 
 }  // namespace Vornholt::UI

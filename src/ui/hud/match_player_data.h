@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/ref.h"
+#include "net/common/tank.h"
 #include "net/common/team.h"
 #include "ui/hud/hud_names.h"
 
@@ -17,6 +18,7 @@ namespace Vornholt::UI {
 /// A tank and its player at one moment of the match.
 struct MatchPlayerData {
     struct Item {
+        Common::ItemType Slot{};
         const Game::Core::ItemConfigurationSpecification* Specification = nullptr;  // null for an empty slot
         int32_t Level = -1;
     };

@@ -15,6 +15,7 @@
 #include "ui/hud/match_player_data.h"
 #include "ui/hud/match_summary.h"
 #include "ui/hud/report_player_command.h"
+#include "ui/widgets/user_interface_helper.h"
 
 namespace Vornholt::UI {
 
@@ -42,6 +43,8 @@ struct ProfileItemViewModel final : GenericViewModel {
         if (item.Specification) {
             Icon = item.Specification->Icon();
             Name = NLS::Localize(item.Specification->BaseName);
+        } else {
+            Name = Game::Client::AddColorTags(UserInterfaceHelper::ItemTypeToLocalizedString(item.Slot), Configuration().AttributeValue);
         }
         for (int32_t i = 0; i <= abilityLevel; ++i) {
             const Game::Core::PermanentModifierSpecification* unlocked = nullptr;

@@ -90,7 +90,7 @@ private:
         const auto& state = ClientContext::Current().DataContext.ResearchState;
         if (!state) return;
         ProgressImage->SetFillAmount(state->ResearchProgressPercentage);
-        LevelText->SetContent(state->ResearchProgressLevel.value_or(""));
+        LevelText->SetContent(Engine::Format(NLS::Localize("hud.research.level"), state->ResearchProgressLevel));
     }
 };
 

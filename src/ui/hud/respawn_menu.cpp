@@ -58,7 +58,7 @@ std::optional<std::string> Describe(const Recap::DeathRecapEntry& entry) {
     return {};
 }
 
-std::string SecondsText(uint32_t tick) { return Engine::FormatLocal("{0:N2}", SecondsUntil(tick)); }
+std::string SecondsText(uint32_t tick) { return CountdownText(SecondsUntil(tick)); }
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/skill/skill_specification.h"
+#include "ui/hud/hud_context.h"
 #include "ui/widgets/show_icon.h"
 #include "ui/widgets/tooltip_anchor.h"
 
@@ -34,7 +35,7 @@ void SkillButtonView::ShowCooldown(float remainingSeconds, float durationSeconds
     CooldownOverlay->SetActive(remainingSeconds > 0);
     if (remainingSeconds <= 0) return;
     CooldownIcon->SetFillAmount(remainingSeconds / durationSeconds);
-    CooldownText->SetContent(Engine::FormatLocal("{0:N1}s", remainingSeconds));
+    CooldownText->SetContent(CountdownText(remainingSeconds));
 }
 
 void SkillButtonView::ShowStacks(std::optional<float> stacks) {

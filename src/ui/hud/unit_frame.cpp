@@ -43,7 +43,7 @@ void UnitFrame::OnFrame() {
         // The server clears the tick when the tank is bought back.
         if (unit_->RespawnTick() == 0) buybackShownUntil_ = Engine::Time::GameTime() + BuybackDuration;
     }
-    if (waitsForRespawn) RespawnText->SetContent(Engine::FormatLocal("{0:N1}s", SecondsUntil(unit_->RespawnTick())));
+    if (waitsForRespawn) RespawnText->SetContent(CountdownText(SecondsUntil(unit_->RespawnTick())));
     BuybackBox->SetActive(Engine::Time::GameTime() < buybackShownUntil_);
     NotVisibleImage->SetActive(!waitsForRespawn && !IsVisible());
     DisconnectedBox->SetActive(unit_->AsTank() && !unit_->AsTank()->PlayerIsConnected());

@@ -84,8 +84,8 @@ Engine::Routine TooltipAnchor::PlaceTooltip() {
     const Vector2 sizes = Engine::Rectangle::Of(*Object()).Size() + panel.Size();
     panel.SetAnchoredPosition(OffsetTowards(Position, sizes / 2 + Vector2{Padding, Padding}));
     if (const auto* scaler = Object()->GetComponentInParent<CustomCanvasScaler>()) scaler->KeepInside(panel);
-    instance_->SetParent(ClientContext::IsInLobby() ? TooltipPresenterControl::Current().Object()
-                                                    : IHud::Current().TooltipParent());
+    const IHud* hud = IHud::Find();
+    instance_->SetParent(hud ? hud->TooltipParent() : TooltipPresenterControl::Current().Object());
     if (auto* group = instance_->GetComponent<Engine::CanvasGroup>()) group->SetAlpha(1);
 }
 

@@ -21,7 +21,7 @@ namespace Vornholt::UI {
 ///
 ///     TooltipFormatter::Describe(text, TooltipFormatter::GetVariables(level, &skill))
 ///
-/// A record that is null adds no variables. Two variables of one name are an error of the record, and fail the call.
+/// A record that is null adds no variables. Of two variables of one name the first holds.
 struct TooltipFormatter {
     using Value = std::variant<std::string, float, int32_t>;
     using Variables = std::map<std::string, Value, std::less<>>;

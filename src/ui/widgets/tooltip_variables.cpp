@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <stdexcept>
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
@@ -84,12 +83,6 @@ std::string InValueColor(const std::string& text) {
     return Game::Client::AddColorTags(text, Configuration().AttributeValueCurrentLevel);
 }
 
-void Add(Variables& variables, const std::string& name, TooltipFormatter::Value value) {
-    if (!variables.emplace(name, std::move(value)).second) {
-        throw std::invalid_argument("The tooltip variable " + name + " is defined twice");
-    }
-}
-
 /// The value as number and as text, each with and without its sign.
 void AddAttributeValue(Variables& variables, const std::string& name, const LevelValues& values, int32_t level,
                        AttributeType type) {
@@ -97,10 +90,10 @@ void AddAttributeValue(Variables& variables, const std::string& name, const Leve
     const auto scaled = [type](float raw) {
         return UserInterfaceHelper::FloatAttributeModifierCalculatePercentage(type, raw, 100);
     };
-    Add(variables, name + "Float", scaled(value));
-    Add(variables, name, TooltipFormatter::FloatArrayToString(values, level, type, true));
-    Add(variables, name + "Abs", TooltipFormatter::FloatArrayToString(values, level, type, false));
-    Add(variables, name + "FloatAbs", scaled(std::abs(value)));
+    variables.emplace(name + "Float", scaled(value));
+    variables.emplace(name, TooltipFormatter::FloatArrayToString(values, level, type, true));
+    variables.emplace(name + "Abs", TooltipFormatter::FloatArrayToString(values, level, type, false));
+    variables.emplace(name + "FloatAbs", scaled(std::abs(value)));
 }
 
 /// The entries of all levels are parallel: the same index means the same attribute.
@@ -129,8 +122,8 @@ void AddExports(Variables& variables, const VariableExportSpecification& exports
     for (const auto& item : exports.SerializedFloatArrayItems) {
         if (variables.contains(item.Id)) continue;
         const int32_t last = static_cast<int32_t>(item.Value.size()) - 1;
-        Add(variables, item.Id + "Float", Engine::At(item.Value, std::min(last, level)));
-        Add(variables, item.Id,
+        variables.emplace(item.Id + "Float", Engine::At(item.Value, std::min(last, level)));
+        variables.emplace(item.Id,
             TooltipFormatter::FloatArrayToString(item.Value, level, AttributeType::HullPoints, false));
     }
     for (const auto& item : exports.SerializedModifierItems) {
@@ -172,12 +165,12 @@ Variables TooltipFormatter::GetVariables(int32_t level, const ItemLevelSpecifica
 
 void TooltipFormatter::AddVariables(int32_t level, const EventTriggeredSkillSpecification* spec, Variables& variables) {
     if (!spec || !spec->VariableExport) return;
-    Add(variables, spec->Id, spec->Id);
+    variables.emplace(spec->Id, spec->Id);
     if (const auto* skill = dynamic_cast<const UserTriggeredSkillSpecification*>(spec)) {
-        Add(variables, spec->Id + "Range", skill->GetRange(level));
-        Add(variables, spec->Id + "ImpactRadius", skill->GetImpactRadius(level));
-        Add(variables, spec->Id + "Cooldown", skill->GetCooldownSec(level));
-        Add(variables, spec->Id + "Costs", skill->GetCosts(level));
+        variables.emplace(spec->Id + "Range", skill->GetRange(level));
+        variables.emplace(spec->Id + "ImpactRadius", skill->GetImpactRadius(level));
+        variables.emplace(spec->Id + "Cooldown", skill->GetCooldownSec(level));
+        variables.emplace(spec->Id + "Costs", skill->GetCosts(level));
     }
     AddExports(variables, *spec->VariableExport, level);
 }
@@ -185,12 +178,12 @@ void TooltipFormatter::AddVariables(int32_t level, const EventTriggeredSkillSpec
 void TooltipFormatter::AddVariables(int32_t level, const IModifierSpecification* spec, Variables& variables,
                                     int32_t stacks) {
     if (!spec) return;
-    variables.emplace(spec->Id, spec->Id);  // A modifier may be called like one of the words, which then stays.
-    Add(variables, spec->Id + "Name", NLS::Localize(spec->Name));
-    Add(variables, spec->Id + "DurationSec",
+    variables.emplace(spec->Id, spec->Id);
+    variables.emplace(spec->Id + "Name", NLS::Localize(spec->Name));
+    variables.emplace(spec->Id + "DurationSec",
         InValueColor(Engine::FormatLocal(NLS::Localize("ui.seconds"), spec->GetDurationSec(level))));
-    Add(variables, spec->Id + "MaxStackSize", InValueColor(Engine::ToText(spec->GetMaxStackSize(level))));
-    Add(variables, spec->Id + "Stacks", stacks);
+    variables.emplace(spec->Id + "MaxStackSize", InValueColor(Engine::ToText(spec->GetMaxStackSize(level))));
+    variables.emplace(spec->Id + "Stacks", stacks);
     if (spec->ModifierSkill && !variables.contains(spec->ModifierSkill->Id)) {
         AddVariables(level, spec->ModifierSkill.Get(), variables);
     }

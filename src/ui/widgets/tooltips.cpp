@@ -118,7 +118,7 @@ void SkillTooltip::PopulateUI(const std::any& data) {
     std::string description = TooltipFormatter::Describe(DescriptionOf(*given), variables);
     description.erase(description.find_last_not_of("\r\n") + 1);
     Description->SetContent(description);
-    StartRoutine(FitPanel(TooltipRect, TextRect, {78, 178, 684}));
+    StartRoutine(FitPanel(TooltipRect, TextRect, {90, 178, 684}));
 }
 
 std::string SkillTooltip::DescriptionOf(const SkillTooltipData& data) const {

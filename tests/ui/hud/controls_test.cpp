@@ -60,7 +60,7 @@ TEST_P(ControlsTest, HeKillsABot) {
     HasStick() ? Use("AttackButton", "Q") : Click(OnScreen(HostEnemy().Position()));
     player.WaitUntil([] { return HostTank().Kills() == 1; }, 20, "the kill");
     player.WaitForText("FIRST");
-    EXPECT_THAT(player.TextOf("PlayerInfoFrame"), testing::HasSubstr("1 / 0 / 0"));
+    player.WaitForText("1 / 0 / 0");
 }
 
 TEST_P(ControlsTest, HeDrivesRoundAWall) {
@@ -158,6 +158,12 @@ TEST_F(SkillButtonTest, AButtonThatVanishesForgetsItsTapAndItsAim) {
     blink();
     player.Tap("SkillButton1");
     player.WaitUntil([&] { return !isReady(); }, 2, "the second tap, as a single one");
+
+    // The scene may end while he aims.
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    player.Press("SkillButton1");
+    player.MoveBy({-60, 0});
 }
 
 TEST_F(SkillButtonTest, ALongPressExplainsTheSkillAndDoesNotUseIt) {

@@ -6,6 +6,7 @@
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/i_resource_loader.h"
 #include "game/server/server_map_player.h"
+#include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/hud/drone_selection.h"
 
@@ -66,6 +67,8 @@ void HudFixture::OfferDrones(const std::vector<std::string>& names) {
 
 void HudFixture::GiveSkill(const std::string& skillId) {
     HostTank().Skills().at(0).Replace(Host().Map().GetSkillSpecification(skillId), 0);
+    using Message = FromServer::SetSkillSlotSkill;
+    HostTank().SendToOwner(std::make_shared<Message>(HostTank().InstanceId(), Message::Type::TankSkills, 0, skillId, 0));
     HostTank().SetEnergyPoints(HostTank().MaxEnergyPoints());
 }
 

@@ -76,12 +76,13 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     }
     player.Wait(1);
     player.Tap("AttackButton");
-    player.Wait(2);
     player.Tap("SkillButton1");
-    player.Wait(1);
+    player.Wait(0.6f);
     Look("fight");
 
     MakePeace();
+    Put(HostTank(), Host().GetSpawnLocationForTeam(Tank().Team())->Position());
+    player.WaitUntil([] { return Tank().IsAlive(); }, 30);
     player.Tap("MenuButton");
     Look("menu");
     player.Tap("AttributesButton");

@@ -90,8 +90,7 @@ TEST_F(HudTest, HisPingComesBackFromTheServerAndAWrongOneShowsNothing) {
 TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
     PlayInPeace();
     TurnAutobuyOff();
-    HostTank().SetCredits(0);
-    player.Wait(120);  // the wait for a respawn grows with the match
+    HostTank().SetCredits(5000);
     GenericPopUp::Current().ShowModalSuccess("Answer me");
     GetKilled();
     EXPECT_TRUE(player.Reads("Answer me"));
@@ -99,9 +98,7 @@ TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
 
     player.Tap("DeathRecapButton");
     EXPECT_THAT(player.TextOf("DeathRecapText"), testing::AllOf(HasSubstr("123"), HasSubstr("Bot")));
-    HostTank().SetCredits(5000);
-    player.Wait(0.5f);
-    ASSERT_GT(HostTank().GetRemainingDeathPenaltySec(), 1);
+    ASSERT_GT(HostTank().GetRemainingDeathPenaltySec(), 0.6f);
     player.Tap("BuybackButton");
     player.WaitUntil([] { return HostTank().IsAlive(); }, 0.5f);
     EXPECT_LT(HostTank().Credits(), 5000);

@@ -1,5 +1,6 @@
 #include "game/core/skill/i_tooltip_provider.h"
 #include "game/core/skill/skill_specification.h"
+#include "game/core/skill/variable_export.h"
 #include "ui/framework/layout_world.h"
 #include "ui/widgets/tooltip_anchor.h"
 #include "ui/widgets/tooltip_formatter.h"
@@ -52,8 +53,11 @@ TEST_F(TooltipsTest, AttributesReadAsPlayersCountThem) {
 
 TEST_F(TooltipsTest, ASkillsTooltipFollowsItsRecord) {
     Game::Core::UserTriggeredSkillSpecification skill;
+    Game::Core::VariableExportSpecification exports;
+    skill.Id = "Ram";
+    skill.VariableExport = &exports;
     const auto describe = [&] {
-        return Plain(TooltipFormatter::Describe("{Cooldown}", TooltipFormatter::GetVariables(0, &skill)));
+        return Plain(TooltipFormatter::Describe("{RamCooldown}", TooltipFormatter::GetVariables(0, &skill)));
     };
     skill.CooldownSecLevels = {12};
     EXPECT_THAT(describe(), HasSubstr("12"));
