@@ -89,13 +89,13 @@ public:
         const auto& item = *std::any_cast<const std::shared_ptr<const AttributesInfoItem>&>(data);
         const float difference = item.Current - item.Base;
         const std::string unit = item.IsPercentage ? StaticStringResource::PercentageSign() : "";
-        const Color& color = difference < 0 ? Configuration().AttributeValueNegative : Configuration().AttributeValueCurrentLevel;
+        const Color& color =
+            difference < 0 ? Configuration().AttributeValueNegative : Configuration().AttributeValueCurrentLevel;
         ShowIcon(*AttributeIcon, item.Icon);
         AttributeName->SetContent(item.Name);
         AttributeValue->SetContent(StaticStringResource::AttributeValueFormat(item.Current) + unit);
         AttributeDetails->SetContent(StaticStringResource::AttributeDetailsFormat(
-            item.Base, difference >= 0 ? "+" : "-",
-            Game::Client::ToHexString(color), std::abs(difference), unit));
+            item.Base, difference >= 0 ? "+" : "-", Game::Client::ToHexString(color), std::abs(difference), unit));
         Background->SetEnabled(Object()->SiblingIndex() % 2 == 0);
     }
 

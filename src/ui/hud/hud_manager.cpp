@@ -175,7 +175,8 @@ void HudManager::ShowChanneling() {
     ChannelingBar->SetMaximum(static_cast<float>(status->EndTick - status->StartTick));
     ChannelingBar->SetValue(static_cast<float>(tick - status->StartTick));
     if (!ChannelingText) return;
-    ChannelingText->SetContent(Engine::Format("{0} {1}", status->ChannelingDescription, CountdownText(SecondsUntil(status->EndTick), "{0:N0}")));
+    ChannelingText->SetContent(Engine::Format("{0} {1}", status->ChannelingDescription,
+                                              CountdownText(SecondsUntil(status->EndTick), "{0:N0}")));
 }
 
 }  // namespace Vornholt::UI

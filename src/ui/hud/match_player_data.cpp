@@ -31,7 +31,8 @@ MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
     };
     for (const auto& [type, slots] : tank.Inventory()) {
         if (type == Common::ItemType::None || type == Common::ItemType::Consumable) continue;
-        data.Items.push_back(slots.empty() ? Item{type} : Item{type, slots[0]->ItemConfigurationSpecification, slots[0]->Level});
+        data.Items.push_back(slots.empty() ? Item{type}
+                                           : Item{type, slots[0]->ItemConfigurationSpecification, slots[0]->Level});
     }
     return data;
 }

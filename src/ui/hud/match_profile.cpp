@@ -44,7 +44,8 @@ struct ProfileItemViewModel final : GenericViewModel {
             Icon = item.Specification->Icon();
             Name = NLS::Localize(item.Specification->BaseName);
         } else {
-            Name = Game::Client::AddColorTags(UserInterfaceHelper::ItemTypeToLocalizedString(item.Slot), Configuration().AttributeValue);
+            Name = Game::Client::AddColorTags(UserInterfaceHelper::ItemTypeToLocalizedString(item.Slot),
+                                              Configuration().AttributeValue);
         }
         for (int32_t i = 0; i <= abilityLevel; ++i) {
             const Game::Core::PermanentModifierSpecification* unlocked = nullptr;

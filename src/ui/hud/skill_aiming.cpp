@@ -69,7 +69,7 @@ void SkillButton::SetTargetModeActive(bool active) {
 }
 
 bool SkillButton::RefusesDrag() const {
-    if (!skill_ || !RequirePlayerTank().IsAlive()) return true;
+    if (!skill_ || !FindPlayerTank() || !RequirePlayerTank().IsAlive()) return true;
     const SkillTargetingType type = Specification().TargetingType;
     return type == SkillTargetingType::Direct || type == SkillTargetingType::Passive ||
            (view_->ShowsTooltip() && !Uses(ControlType::Touch));

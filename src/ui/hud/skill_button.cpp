@@ -7,11 +7,9 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/rectangle.h"
-#include "game/client/control/tank_player_controller.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/skill_button_view.h"
-#include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::UI {
 
@@ -159,8 +157,7 @@ void SkillButton::OnPointerClick(PointerEvent& event) {
 /// A button can go in the middle of a gesture: an item is used up, or the recall gives way to the cancel button.
 void SkillButton::OnDisable() {
     buttonPushed_ = gamePadAims_ = false;
-    // When the scene ends, stick and markers may have gone before.
-    if (view_ && view_->StickBackground && FindSceneSingleton<Game::Client::TankPlayerController>("TankPlayerController")) StopAiming();
+    if (view_) StopAiming();
 }
 
 }  // namespace Vornholt::UI

@@ -124,7 +124,7 @@ void AddExports(Variables& variables, const VariableExportSpecification& exports
         const int32_t last = static_cast<int32_t>(item.Value.size()) - 1;
         variables.emplace(item.Id + "Float", Engine::At(item.Value, std::min(last, level)));
         variables.emplace(item.Id,
-            TooltipFormatter::FloatArrayToString(item.Value, level, AttributeType::HullPoints, false));
+                          TooltipFormatter::FloatArrayToString(item.Value, level, AttributeType::HullPoints, false));
     }
     for (const auto& item : exports.SerializedModifierItems) {
         if (variables.contains(item.Id)) continue;
@@ -181,7 +181,7 @@ void TooltipFormatter::AddVariables(int32_t level, const IModifierSpecification*
     variables.emplace(spec->Id, spec->Id);
     variables.emplace(spec->Id + "Name", NLS::Localize(spec->Name));
     variables.emplace(spec->Id + "DurationSec",
-        InValueColor(Engine::FormatLocal(NLS::Localize("ui.seconds"), spec->GetDurationSec(level))));
+                      InValueColor(Engine::FormatLocal(NLS::Localize("ui.seconds"), spec->GetDurationSec(level))));
     variables.emplace(spec->Id + "MaxStackSize", InValueColor(Engine::ToText(spec->GetMaxStackSize(level))));
     variables.emplace(spec->Id + "Stacks", stacks);
     if (spec->ModifierSkill && !variables.contains(spec->ModifierSkill->Id)) {

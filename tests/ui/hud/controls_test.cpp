@@ -1,4 +1,7 @@
+#include <ranges>
+
 #include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
@@ -8,6 +11,16 @@ namespace Vornholt::UI {
 namespace {
 
 using Engine::Input;
+using Engine::Navigation;
+
+constexpr int allAreas = -1;
+
+bool IsClear(const Vector3& from, const Vector3& to) { return !Navigation::Raycast(from, to, allAreas).Stopped; }
+
+bool IsRoomy(const Vector3& place) {
+    return Navigation::Sample(place, 0.5f, allAreas) && IsClear(place - Vector3{3, 0, 0}, place + Vector3{3, 0, 0}) &&
+           IsClear(place - Vector3{0, 0, 3}, place + Vector3{0, 0, 3});
+}
 
 struct Hands {
     ControlType Controls;
@@ -25,6 +38,25 @@ protected:
     static bool HasStick() { return GetParam().Controls == ControlType::Thumb; }
     static bool HasKeys() { return GetParam().UsesKeysAndMouse; }
     static int Pointer() { return HasKeys() ? Input::Mouse : 1; }
+
+    /// The nearest such place to the square.
+    static Vector3 FindPlace(const std::function<bool(const Vector3&)>& suits) {
+        for (float distance = 0; distance < 60; distance += 2) {
+            for (float degrees = 0; degrees < 360; degrees += 15) {
+                const Vector3 place = square + Quaternion::AngleAxis(degrees, Vector3::Up) * Vector3{distance, 0, 0};
+                if (suits(place)) return place;
+            }
+        }
+        throw std::logic_error("The map has no such place");
+    }
+    /// With nothing in the way to the west.
+    static Vector3 Field() {
+        return FindPlace([](const Vector3& place) {
+            return std::ranges::all_of(std::views::iota(0, 8), [&](int i) {
+                return IsRoomy(place - Vector3{3.f * float(i), 0, 0});
+            });
+        });
+    }
 
     void Click(Vector2 pixel) {
         player.PressAt(pixel, Pointer());
@@ -47,7 +79,8 @@ protected:
         const float share = Distance(HostTank().Position(), HostEnemy().Position()) / range;
         player.Press("SkillButton1", Pointer());
         player.MoveBy({-200, 0}, Pointer());
-        const float stickPixels = player.PlaceOf(player.WaitFor("Stick")).X - player.PlaceOf(player.WaitFor("StickKnob")).X;
+        const float stickPixels =
+            player.PlaceOf(player.WaitFor("Stick")).X - player.PlaceOf(player.WaitFor("StickKnob")).X;
         player.MoveBy({200 - stickPixels * std::min(share, 1.f), 0}, Pointer());
         player.Picture("aim-" + HostTank().Skills()[0].Skill()->Specification().Id);
         player.Release(Pointer());
@@ -55,7 +88,8 @@ protected:
 };
 
 TEST_P(ControlsTest, HeKillsABot) {
-    Put(HostEnemy(), square + Vector3{-16, 0, 0});
+    Put(HostTank(), Field());
+    Put(HostEnemy(), Field() + Vector3{-16, 0, 0});
     HostEnemy().SetHullPoints(200);
     HasStick() ? Use("AttackButton", "Q") : Click(OnScreen(HostEnemy().Position()));
     player.WaitUntil([] { return HostTank().Kills() == 1; }, 20, "the kill");
@@ -64,25 +98,39 @@ TEST_P(ControlsTest, HeKillsABot) {
 }
 
 TEST_P(ControlsTest, HeDrivesRoundAWall) {
-    const Vector3 start{232, 0.05f, 226}, goal{220, 0.05f, 208};  // a wall of the square lies between them
+    const Vector3 way{0, 0, -16};
+    std::vector<Vector3> corners;
+    const Vector3 start = FindPlace([&](const Vector3& place) {
+        return IsRoomy(place) && IsRoomy(place + way) && !IsClear(place, place + way) &&
+               Navigation::Path(place, place + way, allAreas, corners) && corners.size() < 7;
+    });
     Put(HostTank(), start);
     player.Wait(1);
-    if (!HasStick()) Click(OnScreen(goal));
-    const struct {
-        const char* Key;
-        Vector2 Stick;
-        std::function<bool()> IsThere;
-    } legs[] = {{"A", {-80, 0}, [&] { return HostTank().Position().X < goal.X - 2; }},
-                {"S", {0, -80}, [&] { return HostTank().Position().Z < goal.Z + 2; }}};
-    for (const auto& leg : std::span(legs).first(HasStick() ? 2 : 0)) {
-        HasKeys() ? Input::SetKey(leg.Key, true) : (player.Press("VirtualJoystick"), player.MoveBy(leg.Stick));
-        player.WaitUntil(leg.IsThere, 10, leg.Key);
-        HasKeys() ? Input::SetKey(leg.Key, false) : player.Release();
-    }
-    player.WaitUntil([&] { return Distance(HostTank().Position(), goal) < 6; }, 15, "the arrival");
+    if (!HasStick()) Click(OnScreen(start + way));
+    if (HasStick() && !HasKeys()) player.Press("VirtualJoystick");
+    Vector2 deflection;
+    player.WaitUntil(
+        [&] {
+            Navigation::Path(*Navigation::Sample(Tank().Position(), 4, allAreas), start + way, allAreas, corners);
+            const auto next = std::ranges::find_if(corners, [](auto& c) { return Distance(c, Tank().Position()) > 2; });
+            if (next == corners.end() || Distance(HostTank().Position(), start + way) < 3) return true;
+            const Vector3 heading = (*next - Tank().Position()).Normalized();
+            if (HasStick() && HasKeys()) {
+                for (const auto& [key, share] :
+                     {std::pair{"W", heading.Z}, {"S", -heading.Z}, {"D", heading.X}, {"A", -heading.X}})
+                    Input::SetKey(key, share > 0.38f);
+            } else if (HasStick()) {
+                const Vector2 wanted{80 * heading.X, 80 * heading.Z};
+                player.MoveBy(wanted - std::exchange(deflection, wanted));
+            }
+            return false;
+        },
+        20, "the arrival");
+    EXPECT_LT(Distance(HostTank().Position(), start + way), 4);
 }
 
 TEST_P(ControlsTest, ASkillOfEveryTargetingKindLands) {
+    const Vector3 field = Field();
     bool isHit = false;
     const auto hits = HostEnemy().OnDamage.Subscribe([&](auto&, const auto& hit) { isHit |= !hit.IsAutoAttack; });
     const struct {
@@ -98,8 +146,8 @@ TEST_P(ControlsTest, ASkillOfEveryTargetingKindLands) {
         SCOPED_TRACE(row.Skill);
         GiveSkill(row.Skill);
         HostEnemy().SetHullPoints(HostEnemy().MaxHullPoints());
-        Put(HostTank(), square);
-        Put(HostEnemy(), square + Vector3{-row.EnemyDistance, 0, 0});
+        Put(HostTank(), field);
+        Put(HostEnemy(), field + Vector3{-row.EnemyDistance, 0, 0});
         isHit = false;
         // The left thumb rests on the stick all the while.
         const bool holdsStick = HasStick() && !HasKeys();

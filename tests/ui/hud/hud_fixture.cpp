@@ -37,7 +37,7 @@ void HudFixture::GetKilled() {
     const Game::Server::Cause cause{.Source = Host().FindMapObject(HostEnemy().InstanceId()), .Show = true};
     for (const float amount : {123.f, 100'000.f})
         HostTank().AddDamage(cause, {.Amount = amount, .Type = Common::DamageType::Pure});
-    player.WaitFor("DeathRecapButton");
+    player.WaitUntil([] { return !Tank().IsAlive(); });
 }
 
 void HudFixture::Win() {
@@ -68,7 +68,8 @@ void HudFixture::OfferDrones(const std::vector<std::string>& names) {
 void HudFixture::GiveSkill(const std::string& skillId) {
     HostTank().Skills().at(0).Replace(Host().Map().GetSkillSpecification(skillId), 0);
     using Message = FromServer::SetSkillSlotSkill;
-    HostTank().SendToOwner(std::make_shared<Message>(HostTank().InstanceId(), Message::Type::TankSkills, 0, skillId, 0));
+    HostTank().SendToOwner(
+        std::make_shared<Message>(HostTank().InstanceId(), Message::Type::TankSkills, 0, skillId, 0));
     HostTank().SetEnergyPoints(HostTank().MaxEnergyPoints());
 }
 

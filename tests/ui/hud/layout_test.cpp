@@ -102,6 +102,7 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     player.Tap("SettingsCloseButton");
 
     GetKilled();
+    player.WaitFor("DeathRecapButton");
     player.Tap("DeathRecapButton");
     Look("recap");
     Open("MatchStatsButton");
@@ -113,7 +114,9 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     Look("summary");
 }
 
-const auto nameOfDevice = [](const auto& test) { return Engine::Format("{0}{1}", test.param.Language, test.param.Width); };
+const auto nameOfDevice = [](const auto& test) {
+    return Engine::Format("{0}{1}", test.param.Language, test.param.Width);
+};
 INSTANTIATE_TEST_SUITE_P(, LayoutTest, testing::Values(Device{1280, 720, "en"}, Device{1024, 768, "ru"}), nameOfDevice);
 INSTANTIATE_TEST_SUITE_P(Long, LayoutTest,
                          testing::Values(Device{1280, 720, "ru"}, Device{1024, 768, "en"}, Device{1560, 720, "en"},

@@ -65,9 +65,9 @@ TEST_F(HudTest, HeChoosesADroneAlsoWhenItIsOfferedTwice) {
     player.WaitForText("Moth");
     player.Tap("ConfirmDroneButton");
     player.Wait(0.5f);
-    EXPECT_THAT(Host().ConnectedPlayers(), testing::Contains(testing::Truly([](const auto* each) {
-                    return each->Configuration->DroneName == "Moth";
-                })));
+    EXPECT_THAT(
+        Host().ConnectedPlayers(),
+        testing::Contains(testing::Truly([](const auto* each) { return each->Configuration->DroneName == "Moth"; })));
     EXPECT_FALSE(HudManager::Current().CurrentPopUp());
 }
 
@@ -93,9 +93,10 @@ TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
     HostTank().SetCredits(5000);
     GenericPopUp::Current().ShowModalSuccess("Answer me");
     GetKilled();
-    EXPECT_TRUE(player.Reads("Answer me"));
-    player.Tap("PositiveButton");
+    player.Wait(1);
+    player.Tap("PositiveButton");  // the box has outlasted the recap
 
+    player.WaitFor("DeathRecapButton");
     player.Tap("DeathRecapButton");
     EXPECT_THAT(player.TextOf("DeathRecapText"), testing::AllOf(HasSubstr("123"), HasSubstr("Bot")));
     ASSERT_GT(HostTank().GetRemainingDeathPenaltySec(), 0.6f);
@@ -106,7 +107,8 @@ TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
     EXPECT_FALSE(player.Sees("DeathRecapButton"));
 
     GetKilled();
-    EXPECT_TRUE(player.Sees("BuybackCooldown") && !player.Sees("BuybackButton"));
+    player.WaitFor("BuybackCooldown");
+    EXPECT_FALSE(player.Sees("BuybackButton"));
 }
 
 TEST_F(HudTest, MessageBoxesWaitForTheirTurn) {

@@ -29,7 +29,8 @@ using testing::ElementsAre;
 using ListViewTest = LayoutWorld;
 
 TEST_F(ListViewTest, SelectsFiltersAndShrinks) {
-    AddTemplate("Test/Row", R"(<object name="Row"><Rectangle Size="200 40"/><Text TakesHits="true"/><NumberRow/></object>)");
+    AddTemplate("Test/Row",
+                R"(<object name="Row"><Rectangle Size="200 40"/><Text TakesHits="true"/><NumberRow/></object>)");
     Show(R"(<object name="List"><Rectangle Size="200 300"/><VerticalLayout/>
               <ListView ListItemObjectTemplate="Test/Row" ListElementCacheSize="2"/></object>)");
     auto& list = The<ListView>("List");

@@ -43,8 +43,10 @@ TEST_F(TooltipsTest, AttributesReadAsPlayersCountThem) {
         {AttributeType::AbilityDamageVulnerabilityMultiplier, -0.2f, "ABILITY DAMAGE REDUCTION: -20%"},
     };
     for (const auto& row : rows)
-        EXPECT_EQ(Plain(UserInterfaceHelper::FloatAttributeModifierToLocalizedString(row.Type, row.Value, false)), row.Line);
-    EXPECT_FLOAT_EQ(UserInterfaceHelper::FloatAttributeModifierCalculatePercentage(AttributeType::DriveSpeed, 6, 5), 120);
+        EXPECT_EQ(Plain(UserInterfaceHelper::FloatAttributeModifierToLocalizedString(row.Type, row.Value, false)),
+                  row.Line);
+    EXPECT_FLOAT_EQ(UserInterfaceHelper::FloatAttributeModifierCalculatePercentage(AttributeType::DriveSpeed, 6, 5),
+                    120);
 
     const float levels[] = {0.1f, 0.2f};
     EXPECT_EQ(Plain(TooltipFormatter::FloatArrayToString(levels, 1, AttributeType::CriticalDamage, true)), "+20%");
@@ -80,11 +82,11 @@ TEST_F(TooltipsTest, APanelShowsWhileTheFingerRestsLongEnough) {
         Touch(MiddleOf(Named("Thing")));
         Engine::Loop::Frame(0);
         for (int i = 0; i < 10; ++i) Engine::Loop::Frame(seconds / 10);
-        EXPECT_EQ(WordsOn(Named("Root")).size(), isShown ? 2u : 0u);
+        EXPECT_EQ(WordsOn(*Canvas->Object()).size(), isShown ? 2u : 0u);
         Lift();
         Step();
         EXPECT_EQ(anchor.LongPressTriggered(), isShown);
-        EXPECT_THAT(WordsOn(Named("Root")), testing::IsEmpty());
+        EXPECT_THAT(WordsOn(*Canvas->Object()), testing::IsEmpty());
     }
 }
 
