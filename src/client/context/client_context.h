@@ -135,6 +135,8 @@ public:
     bool ForceNameChange = false, CanChangeName = false, CanManageFriends = false;
     std::vector<std::string> ReportedUsernames;
     int32_t CountSentLogMessages = 0;
+    /// Links that ended soon after they came up, one after another.
+    int32_t ShortLivedLobbyLinks = 0;
     std::shared_ptr<const News> GameNews;
     std::string AdtrackingReferrer;
 

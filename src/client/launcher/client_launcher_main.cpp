@@ -110,6 +110,7 @@ float Launcher::ShareOfStep() const {
 }
 
 void Launcher::Retry() {
+    Context().ShortLivedLobbyLinks = 0;
     retryButton->SetActive(false);
     Engine::Scenes::LoadAsync(GlobalStatics::SceneNameLauncher);
 }
@@ -197,8 +198,12 @@ Routine Launcher::WaitForLobby() {
     ShowStatus(Texts::ClientLauncherConnectingToLobby());
     const int32_t seconds = Configuration().LobbyConnectionRetryCount;
     const auto isConnected = [this] { return lobbyClientDriver && lobbyClientDriver->IsLobbyConnected(); };
-    co_await WaitFor(isConnected, seconds);
-    if (isConnected() || seconds < 1) co_return;
+    // A lobby that ends every link, or says something that does, would have the launcher start over for ever.
+    constexpr int32_t mostShortLivedLinks = 5;
+    if (Context().ShortLivedLobbyLinks < mostShortLivedLinks) {
+        co_await WaitFor(isConnected, seconds);
+        if (isConnected() || seconds < 1) co_return;
+    }
 
     if (lobbyClientDriver) Engine::Destroy(lobbyClientDriver->Object());
     Stop(Texts::ClientLauncherConnectingToLobbyFailed());
@@ -253,16 +258,16 @@ Routine Launcher::PerformSilentLogin() {
 Routine Launcher::InteractiveLogin() {
     ShowStatus(Texts::PerformingInteractiveLogin());
     Context().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
-    bool isDone = false;
+    const auto isDone = std::make_shared<bool>();  // the buttons may outlive this routine
     const auto choice = std::make_shared<AuthenticatingPopupViewModel>();
     choice->LoginButtons = LoginIconViewModels::Create(Core::AppInfo::platform, Core::AppInfo::publishingType,
                                                        UI::MetaGameInterfaceResources::Instance()->LoginIcons,
-                                                       {Context().Lobby(), popupView, [&] { isDone = true; }});
+                                                       {Context().Lobby(), popupView, [isDone] { *isDone = true; }});
 
     // A login without answer brings the choice back; its answer still counts when it comes.
-    const auto isUnderWay = [&] { return isDone || !popupView->ShowsPopup(); };
-    const auto hasOutcome = [&] { return isDone || popupView->ShowsPopup(); };
-    while (!isDone) {
+    const auto isUnderWay = [&] { return *isDone || !popupView->ShowsPopup(); };
+    const auto hasOutcome = [&] { return *isDone || popupView->ShowsPopup(); };
+    while (!*isDone) {
         if (!popupView->ShowsPopup())
             popupView->ShowPopup(*LauncherUserInterfaceResources::Instance().loginPopup, choice);
         co_await Engine::Until(isUnderWay);

@@ -122,6 +122,7 @@ Engine::Routine LobbyClientDriver::KeepAlive() {
     while (IsLobbyConnected()) {
         co_await Engine::Seconds(ClientContext::Current().ClientConfigurationFixed->LobbyAgentAliveIntervalSec);
         lobbyClient_->Send(std::make_shared<ToLobby::Alive>());
+        ClientContext::Current().ShortLivedLobbyLinks = 0;
     }
 }
 
@@ -144,6 +145,7 @@ void LobbyClientDriver::OnException(const Net::ConnectionEndedEventArgs& event) 
 }
 
 void LobbyClientDriver::RestartClient() {
+    ++ClientContext::Current().ShortLivedLobbyLinks;
     Engine::DestroyNow(Object());
     ClientMain::ReconnectConnections();
 }

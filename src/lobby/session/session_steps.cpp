@@ -56,6 +56,7 @@ private:
 void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account) {
     ClientContext& context = ClientContext::Current();
     CachedPrefs::LoadServerSettings(account->UserSettings.value_or(""));
+    context.EnableFpsLimit = CachedPrefs::Game::EnableFpsLimit();
     context.DataContext.AccountInformation = account;
     if (account->ReturnedInWeekOne) context.LogAttributionTrackingEvent(AttributionTrackingEvents::ReturnedWeek1);
     if (const auto& finished = account->PendingFinishedMatch) {

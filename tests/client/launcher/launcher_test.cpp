@@ -13,7 +13,10 @@
 #include "engine/services/preferences.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/static_string_resource.h"
+#include "protocol/lobby/account_information.h"
+#include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/match_making.h"
+#include "protocol/lobby/rewards.h"
 #include "support/player/test_player.h"
 
 namespace Vornholt::Game::Client {
@@ -162,6 +165,42 @@ TEST(Launcher, OffersANewStartWhenTheSessionStaysIncomplete) {
     player.WaitForText(Texts::FailureLoginFailed(), 31);
     player.Tap("ActionButton");
     player.WaitForScene("ClientLobby");
+}
+
+TEST(Launcher, GivesUpOnALobbyWhoseAnswerEndsEveryLink) {
+    TestPlayer player;
+    player.ExpectError("unreadable");
+    player.Start();
+    ClientContext& context = ClientContext::Current();
+    Engine::Subscription failing;
+    const auto spoil = [&] {
+        failing = context.Lobby()->PreCheckResponse.Subscribe([](const auto&) { throw std::runtime_error("unreadable"); });
+    };
+    Engine::Subscription following = context.LobbyChanged.Subscribe(spoil);
+    spoil();
+    player.WaitForText(Texts::ClientLauncherConnectingToLobbyFailed());
+
+    following.Reset();
+    player.Tap("RetryButton");
+    player.EnterLobby();
+}
+
+TEST(Launcher, ReachesALobbyThatCanBeUsedWhateverTheSessionLeavesOut) {
+    const auto empty = []<class Message>(LobbyEvent<Message> ILobby::*answer) {
+        SCOPED_TRACE(Net::ShortName(Net::TypeOf<Message>()));
+        TestPlayer player;
+        player.ExpectError("");
+        player.Start();
+        const auto emptying = (*ClientContext::Current().Lobby().*answer).Subscribe([](const auto& message) { *message = {}; });
+        CachedPrefs::Lobby::TutorialStartedCounter.Set(3);
+        player.EnterLobby();
+        player.Tap("PlayButton");
+        player.WaitForScene("MapLoader");
+    };
+    empty(&ILobby::AccountInformation);
+    empty(&ILobby::GlobalServerData);
+    empty(&ILobby::UserAcquisitionClientData);
+    empty(&ILobby::RewardStatus);
 }
 
 TEST(Launcher, StartsTheTutorialThreeTimes) {

@@ -1,4 +1,6 @@
 // What the launcher takes from web servers: bundles, the state of the environment, news.
+#include <filesystem>
+#include <fstream>
 #include <map>
 
 #include "client/context/client_configuration.h"
@@ -10,6 +12,8 @@
 #include "engine/core/text.h"
 #include "engine/services/device.h"
 #include "engine/services/http_listener.h"
+#include "game/core/loading/common_context.h"
+#include "game/core/loading/shared_resources.h"
 #include "game/server/server_context.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/static_string_resource.h"
@@ -85,6 +89,27 @@ TEST_F(WebContentTest, UsesANewerBundleButNoDamagedOne) {
     EXPECT_EQ(std::ranges::count(asked, folder + "old"), 0);
 }
 
+TEST_F(WebContentTest, TakesShippedBundlesWhereTheServerHasNothingBetter) {
+    const std::string records = BundleOf("common_resources", "SharedResources.xml", R"(<SharedResources TankIds="Tank024"/>)");
+    const std::string entries = IndexEntry("common_resources", "1.6.0", "") + "," + IndexEntry("pictures.hd", "1.5.7401", "");
+    const std::string shipped = player.Folder() + "/shipped";
+    std::filesystem::create_directories(shipped + "/1.5.7401");
+    std::ofstream(shipped + "/assetbundles.json") << R"({"AssetBundles":[)" << entries << "]}";
+    std::ofstream(shipped + "/common_resources") << records;
+    std::ofstream(shipped + "/1.5.7401/pictures.sd") << BundleOf("pictures.sd", "Note.txt", "small");
+    Engine::Device::Current().ShippedFilesFolder = shipped;
+    OfferUpdates(entries);
+    player.ExpectError("it is no bundle");  // the server has an empty page in its place
+
+    player.Start();
+    player.WaitFor("LoginChoice");
+    EXPECT_EQ(ClientContext::Current().SharedResources()->TankIds.size(), 1u);
+    EXPECT_EQ(Server::ServerContext::Current().SharedResources(), ClientContext::Current().SharedResources());
+    EXPECT_EQ(std::ranges::count(asked, folder + "common_resources"), 0);
+    EXPECT_GT(std::ranges::count(asked, folder + "pictures.hd"), 0);
+    EXPECT_TRUE(Core::CommonContext::Current().HasAssetBundle("pictures.hd"));
+}
+
 TEST_F(WebContentTest, StopsWithAWayOnForEveryBadIndex) {
     player.ExpectError("");
     const std::string entries[] = {"<html>", IndexEntry("a", "new", ""), IndexEntry("a", "2.0.0", "../../escape")};
@@ -99,11 +124,9 @@ TEST_F(WebContentTest, StopsWithAWayOnForEveryBadIndex) {
 
 TEST_F(WebContentTest, SaysWhenTheInstallationLacksItsIndex) {
     player.ExpectError("Failed to load list of asset bundles!");
-    std::string& shipped = Engine::Device::Current().ShippedFilesFolder;
-    const std::string real = std::exchange(shipped, player.Folder());
+    Engine::Device::Current().ShippedFilesFolder = player.Folder();
     player.Start();
     player.Wait(0.25f);
-    shipped = real;
     EXPECT_TRUE(player.Reads(Texts::IncompleteInstallation()));
     EXPECT_FALSE(player.Sees("RetryButton"));
 }

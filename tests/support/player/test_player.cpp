@@ -86,7 +86,7 @@ void ForgetProcess() {
     CachedPrefs::Reset();
     Engine::Preferences::Close();
     AutoQualitySettings::QualityLevelWasAdjusted = false;
-    Core::CommonContext::Current().SetAssetBundlesLoaded(false);
+    Core::CommonContext::Current().ForgetAssetBundles();
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
     NLS::NLSAdapter::LocalizationManager().SetPrimaryGlobalChatLanguageCode("en");
     Engine::Culture::SetCurrent("en-US");
@@ -117,6 +117,7 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     device.Language = Engine::SystemLanguage::English;
     device.Platform = Engine::RuntimePlatform::Linux;
     device.PersistentDataFolder = folder_;
+    device.ShippedFilesFolder = Engine::Resources::Folder();
     ForgetProcess();
     Engine::PhoneServices::Install(nullptr);
     SignInServices::Install(nullptr);

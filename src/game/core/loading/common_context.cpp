@@ -42,6 +42,11 @@ void CommonContext::AddAssetBundle(std::string_view bundleName, Engine::Bundle& 
     assetBundleLoaders_.emplace_back(key, std::make_unique<CachedAssetLoader>(bundle));
 }
 
+void CommonContext::ForgetAssetBundles() {
+    assetBundleLoaders_.clear();
+    assetBundlesLoaded_ = false;
+}
+
 bool CommonContext::HasAssetBundle(std::string_view bundleName) const {
     const std::string key = KeyOf(bundleName);
     return std::ranges::any_of(assetBundleLoaders_, [&](const auto& entry) { return entry.first == key; });

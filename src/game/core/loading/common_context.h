@@ -42,6 +42,8 @@ public:
     /// "ui.sd" and "ui.hd" are the same bundle in two qualities: the first one counts.
     void AddAssetBundle(std::string_view bundleName, Engine::Bundle& bundle);
     bool HasAssetBundle(std::string_view bundleName) const;
+    /// As at the start of the process.
+    void ForgetAssetBundles();
     bool HasAssetBundles() const { return !assetBundleLoaders_.empty(); }
 
     // The first of that name in any bundle, or none.
