@@ -174,6 +174,7 @@ void Service::SendSearchUserRequest(const std::string& term) {
 }
 
 Ref<Engine::Sprite> Service::GetTankIcon(std::string_view tankId) const {
+    if (tankId.empty()) return nullptr;
     const auto* tank = ClientContext::Current().DataServices().GetTankSpecification(tankId);
     return tank ? tank->IconTexture : nullptr;
 }

@@ -1,0 +1,48 @@
+#include "lobby/social/team_panel.h"
+
+#include "client/context/context_fixture.h"
+#include "client/context/social/social_service.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "protocol/lobby/group.h"
+
+namespace Vornholt::Game::Client {
+
+using TeamPanelTest = ContextTest;
+
+TEST_F(TeamPanelTest, ShowsTheOtherMembersWhileThePlayerIsInAGroup) {
+    const auto part = []<class Widget>(Ref<Widget>& widget, SceneObject* parent) {
+        SceneObject* object = SceneObject::Create({}, parent);
+        Engine::Rectangle::Of(*object);
+        widget = object->AddComponent<Widget>();
+    };
+    auto* original = SceneObject::Create()->AddComponent<TeamPanel>();
+    for (int slot = 0; slot < 3; ++slot) {
+        auto* portrait = SceneObject::Create({}, original->Object())->AddComponent<TeamPanelPortrait>();
+        part(portrait->username, portrait->Object());
+        part(portrait->tankIcon, portrait->Object());
+        part(portrait->readyIcon, portrait->Object());
+        original->teamMembers.push_back(portrait);
+    }
+    original->Object()->SetActive(false);
+    auto* watchDog = SceneObject::Create()->AddComponent<TeamPanelWatchDog>();
+    watchDog->teamPanelTemplate = original;
+    ISocialService& social = data.SocialService();
+    watchDog->SetSocialService(&social);
+
+    const auto status = std::make_shared<FromLobby::GroupStatus>();
+    status->GroupId = {{1}};
+    social.HandleGroupStatusChanged(status);
+    social.UpdateUserData({.Username = "Stranger.2", .ActiveGroupId = {{2}}});
+    social.UpdateUserData({.Username = "Ann.3", .ActiveGroupId = status->GroupId});
+    const auto shown = SceneObject::FindComponents<TeamPanelPortrait>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0]->username->Content(), "Ann.3");
+    EXPECT_FALSE(shown[0]->readyIcon->Enabled());
+
+    social.HandleGroupStatusChanged(nullptr);
+    EXPECT_EQ(SceneObject::FindComponent<TeamPanel>(), nullptr);
+}
+
+}  // namespace Vornholt::Game::Client
