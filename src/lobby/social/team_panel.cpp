@@ -29,6 +29,8 @@ void TeamPanel::SetSocialService(ISocialService* service) {
 }
 
 void TeamPanel::UpdateGroupMembers() {
+    // A destroyed panel listens until the end of the frame, when its portraits are long gone.
+    if (!Ref<TeamPanel>(this)) return;
     constexpr size_t mostMembers = 3;
     ISocialService::UserList members = socialService_->Users();
     std::erase_if(members, [](const auto& user) { return !user->IsInOwnGroup(); });

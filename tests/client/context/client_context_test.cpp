@@ -109,7 +109,7 @@ TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
 
 TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIdsAndFollowANewLobby) {
     DataContextServiceImpl& services = context.DataServices();
-    EXPECT_NE(services.GetModuleStringResources("Module001").Title, "");
+    EXPECT_NE(services.GetTankNameId("Tank001"), "");
     EXPECT_EQ(services.GetModuleStringResources("Module999").Title, "");
     EXPECT_EQ(services.GetSkillSpecification("Tank999", 0), nullptr);
     EXPECT_EQ(services.GetTankNameId("Tank999"), "");

@@ -174,7 +174,8 @@ TEST(Launcher, GivesUpOnALobbyWhoseAnswerEndsEveryLink) {
     ClientContext& context = ClientContext::Current();
     Engine::Subscription failing;
     const auto spoil = [&] {
-        failing = context.Lobby()->PreCheckResponse.Subscribe([](const auto&) { throw std::runtime_error("unreadable"); });
+        failing =
+            context.Lobby()->PreCheckResponse.Subscribe([](const auto&) { throw std::runtime_error("unreadable"); });
     };
     Engine::Subscription following = context.LobbyChanged.Subscribe(spoil);
     spoil();
@@ -191,7 +192,8 @@ TEST(Launcher, ReachesALobbyThatCanBeUsedWhateverTheSessionLeavesOut) {
         TestPlayer player;
         player.ExpectError("");
         player.Start();
-        const auto emptying = (*ClientContext::Current().Lobby().*answer).Subscribe([](const auto& message) { *message = {}; });
+        const auto emptying =
+            (*ClientContext::Current().Lobby().*answer).Subscribe([](const auto& message) { *message = {}; });
         CachedPrefs::Lobby::TutorialStartedCounter.Set(3);
         player.EnterLobby();
         player.Tap("PlayButton");

@@ -90,8 +90,10 @@ TEST_F(WebContentTest, UsesANewerBundleButNoDamagedOne) {
 }
 
 TEST_F(WebContentTest, TakesShippedBundlesWhereTheServerHasNothingBetter) {
-    const std::string records = BundleOf("common_resources", "SharedResources.xml", R"(<SharedResources TankIds="Tank024"/>)");
-    const std::string entries = IndexEntry("common_resources", "1.6.0", "") + "," + IndexEntry("pictures.hd", "1.5.7401", "");
+    const std::string records =
+        BundleOf("common_resources", "SharedResources.xml", R"(<SharedResources TankIds="Tank024"/>)");
+    const std::string entries =
+        IndexEntry("common_resources", "1.6.0", "") + "," + IndexEntry("pictures.hd", "1.5.7401", "");
     const std::string shipped = player.Folder() + "/shipped";
     std::filesystem::create_directories(shipped + "/1.5.7401");
     std::ofstream(shipped + "/assetbundles.json") << R"({"AssetBundles":[)" << entries << "]}";
