@@ -99,6 +99,23 @@ TEST_F(MapTest, HasAHomeForEachTeamAndAWayBetweenThem) {
                 testing::ElementsAre(testing::Pair(Common::Team::Team01, 4), testing::Pair(Common::Team::Team02, 4)));
 }
 
+TEST_F(MapTest, AllDrivableGroundIsOnePiece) {
+    const Vector3 start = SceneObject::FindWithTag("SpawnLocation").front()->Position();
+    const auto isReached = [&](const Vector3& goal, float within) {
+        std::vector<Vector3> way;
+        return Engine::Navigation::Path(start, goal, -1, way) && Distance(way.back(), goal) < within;
+    };
+    for (const auto* spawner : SceneObject::FindComponents<SceneMapObjectSpawner>()) {
+        EXPECT_TRUE(isReached(spawner->Object()->Position(), 8)) << spawner->Object()->Name();
+    }
+    for (float x = 0; x < 500; x += 12) {
+        for (float z = 0; z < 500; z += 12) {
+            const Vector3 place{x, 0.05f, z};
+            EXPECT_TRUE(!Engine::Navigation::Sample(place, 1, -1) || isReached(place, 2)) << x << " " << z;
+        }
+    }
+}
+
 TEST_F(MapTest, EveryTankCanFight) {
     for (const TankSpecification* tank : loader_.Tanks()) {
         ASSERT_TRUE(tank);
