@@ -21,17 +21,12 @@ public:
     TankWatch(ServerTank& tank, MatchReport::Tank& report) : tank_(tank), report_(report) {
         report.Id = tank.TankId();
         report.Team = tank.Team();
-        for (const UnitSkillSlot& slot : tank.Skills()) {
-            auto& casts = report.Casts.emplace_back();
-            if (slot.Skill()->Specification().TargetingType == Core::SkillTargetingType::Passive) continue;
-            casts = 0;
-            activations_.push_back(slot.Skill()->OnActivation.Subscribe(
-                [&report, index = report.Casts.size() - 1](auto&) { ++*report.Casts[index]; }));
-        }
-        activations_.push_back(tank.RecallSkill()->OnActivation.Subscribe([&report](auto&) { ++report.Recalls; }));
+        report.Casts.resize(tank.Skills().size());
+        recall_ = tank.RecallSkill()->OnActivation.Subscribe([&report](auto&) { ++report.Recalls; });
     }
 
     void Look() {
+        FollowSkills();
         const float now = tank_.MapService().CurrentPhaseTimeSec();
         const bool wantsToDrive = tank_.IsAlive() && tank_.MovementMotor() && tank_.MovementMotor()->IsMoving();
         const bool hasFought = tank_.SummedDamageDealt != std::exchange(report_.Damage, tank_.SummedDamageDealt);
@@ -49,9 +44,22 @@ public:
     }
 
 private:
+    /// Some skills put another in their slot.
+    void FollowSkills() {
+        for (size_t slot = 0; slot < report_.Casts.size(); ++slot) {
+            const auto& skill = tank_.Skills()[slot].Skill();
+            auto& [followed, activation] = skills_[slot];
+            if (followed == skill || skill->Specification().TargetingType == Core::SkillTargetingType::Passive) continue;
+            followed = skill;
+            int32_t& casts = report_.Casts[slot].emplace(report_.Casts[slot].value_or(0));
+            activation = skill->OnActivation.Subscribe([&casts](auto&) { ++casts; });
+        }
+    }
+
     ServerTank& tank_;
     MatchReport::Tank& report_;
-    std::vector<Engine::Subscription> activations_;
+    std::map<size_t, std::pair<std::shared_ptr<ServerUserTriggeredSkill>, Engine::Subscription>> skills_;  // by slot
+    Engine::Subscription recall_;
     Vector3 place_;
     float since_ = 0;
 };

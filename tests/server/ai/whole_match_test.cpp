@@ -18,7 +18,7 @@ void ExpectACleanEnd(const MatchReport& match) {
     }
 }
 
-TEST(LongBots, PlayASkirmishToItsEnd) {
+TEST(Bots, PlayASkirmishToItsEnd) {
     const MatchReport match = PlayBotMatch(1);
     SCOPED_TRACE(match.ToString());
     ExpectACleanEnd(match);

@@ -14,11 +14,13 @@ ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed) {
     }
     Engine::Random random;
     random.SetSeed(seed);
+    // By turns, since a bot brings modules and a client without a profile does not.
+    const Common::Team clientsTeam = Common::Teams::PlayerTeams[seed % 2];
     ScriptedClient* client = nullptr;
     for (const Common::Team team : Common::Teams::PlayerTeams) {
         for (const auto& [role, tanks] : tanksByRole) {
             const std::string& tank = tanks[random.Range(0, static_cast<int32_t>(tanks.size()))];
-            if (client) {
+            if (client || team != clientsTeam) {
                 match.AddBot(team, tank, Common::BotMode::UtilityAI);
             } else {
                 client = &match.AddPlayer(team, tank);

@@ -4,7 +4,7 @@
 
 namespace Vornholt::Game::Server {
 
-/// Two teams of four bots, one of each role, drawn from the seed. The first of them is a client's, as a match needs
+/// Two teams of four bots, one of each role, drawn from the seed. One of them is a client's, as a match needs
 /// one; that client is returned.
 ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed);
 
