@@ -14,7 +14,7 @@ ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed) {
     }
     Engine::Random random;
     random.SetSeed(seed);
-    // By turns, since a bot brings modules and a client without a profile does not.
+    // By turns, since his tank does not count as a bot's in all things.
     const Common::Team clientsTeam = Common::Teams::PlayerTeams[seed % 2];
     ScriptedClient* client = nullptr;
     for (const Common::Team team : Common::Teams::PlayerTeams) {
