@@ -76,9 +76,9 @@ TEST_F(UtilityBot, ConditionsHoldOrNot) {
         {R"(TokenResourceThreshold ThresholdValue="0")", true},
         {R"(DeathPenaltyThreshold)", true},
         {R"(DeathPenaltyThreshold PenaltyDeltaSec="1")", false},
-        {R"(FriendsOverEnemiesThreshold ThresholdValue="1")", true},
-        {R"(FriendsOverEnemiesThreshold ThresholdValue="1" ThresholdComparison="Below")", true},
-        {R"(FriendsOverEnemiesThreshold ThresholdValue="1.1" ThresholdSummation="NormHullPoints")", false},
+        {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1")", true},
+        {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1" ThresholdComparison="Below")", true},
+        {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1.1" ThresholdSummation="NormHullPoints")", false},
 
         {R"(IsMatchPhase Phase="InMatch")", true},
         {R"(IsMatchPhase Phase="InMatch" Not="true")", false},
