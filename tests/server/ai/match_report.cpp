@@ -49,7 +49,8 @@ private:
         for (size_t slot = 0; slot < report_.Casts.size(); ++slot) {
             const auto& skill = tank_.Skills()[slot].Skill();
             auto& [followed, activation] = skills_[slot];
-            if (followed == skill || skill->Specification().TargetingType == Core::SkillTargetingType::Passive) continue;
+            if (followed == skill || skill->Specification().TargetingType == Core::SkillTargetingType::Passive)
+                continue;
             followed = skill;
             int32_t& casts = report_.Casts[slot].emplace(report_.Casts[slot].value_or(0));
             activation = skill->OnActivation.Subscribe([&casts](auto&) { ++casts; });

@@ -52,9 +52,16 @@ TEST_F(SimpleBotTest, AnswersAboutItselfAndRefusesAboutNothing) {
 
     bot.Solve();
     const std::pair<SimpleBotInput, float> cases[] = {
-        {HullPoints, 0.75f},  {MissingHullPoints, 0.25f}, {CriticalHullPoints, 0.625f}, {Energy, 1},
-        {Tokens, 0},          {IsSupporter, 0},           {IsEnemySquadPresent, 1},     {EnemySquadHullpoints, 0.25f},
-        {RemainingPoints, 1}, {DistanceToBase, Engine::Distance(At(0, 0), Nearest<ServerBase>(Team::Team01).Position())},
+        {HullPoints, 0.75f},
+        {MissingHullPoints, 0.25f},
+        {CriticalHullPoints, 0.625f},
+        {Energy, 1},
+        {Tokens, 0},
+        {IsSupporter, 0},
+        {IsEnemySquadPresent, 1},
+        {EnemySquadHullpoints, 0.25f},
+        {RemainingPoints, 1},
+        {DistanceToBase, Engine::Distance(At(0, 0), Nearest<ServerBase>(Team::Team01).Position())},
     };
     for (const auto& [input, answer] : cases)
         EXPECT_NEAR(bot.GetInput(input), answer, 0.01) << Engine::Format("{0}", input);

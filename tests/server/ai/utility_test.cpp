@@ -78,7 +78,8 @@ TEST_F(UtilityBot, ConditionsHoldOrNot) {
         {R"(DeathPenaltyThreshold PenaltyDeltaSec="1")", false},
         {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1")", true},
         {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1" ThresholdComparison="Below")", true},
-        {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1.1" ThresholdSummation="NormHullPoints")", false},
+        {R"(FriendsOverEnemiesThreshold ValueControlTower="0" ThresholdValue="1.1" ThresholdSummation="NormHullPoints")",
+         false},
 
         {R"(IsMatchPhase Phase="InMatch")", true},
         {R"(IsMatchPhase Phase="InMatch" Not="true")", false},

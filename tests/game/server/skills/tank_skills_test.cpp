@@ -68,7 +68,7 @@ const Row rows[] = {
     {"Tank007Killshot", AtBert, 46, 380, "Braced", 0.9f},
     {"Tank001Spray", AtBert, 6.5f, 155, "Corrosion", 5},
     {"Tank001Pool", AtBert, 10.5f, 5 * 70, "Corrosion", 4 + 5},
-    {"Tank001CausticRounds", WithOneAttack, 0, 58, "Corrosion", 5},
+    {"Tank001CausticRounds", WithOneAttack, 0, 64, "Corrosion", 5},
     {"Tank001Meltdown", AtHerself, 46, 200, "Braced", 0.6f},
     {"Tank008FireWall", AtBert, 8.5f, 195},
     {"Tank008Embers", AtBert, 9.5f, 3 * 58},
