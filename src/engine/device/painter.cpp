@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "engine/core/layers.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/light.h"
@@ -89,6 +90,13 @@ Vector3 InsetOf(const MeshRenderer& renderer, const Vector3& size) {
     return {rounding / std::max(width, smallest), rounding / std::max(height, smallest),
             rounding / std::max(length, smallest)};
 }
+
+bool Sees(const Camera& camera, const DrawList& list) {
+    return list.Space && IsOn(camera, list.Space->Layer()) && (list.Camera == nullptr || list.Camera == &camera);
+}
+
+/// A canvas in the world and on the layer "UI", such as a health bar: nothing hides it.
+bool IsLabel(const DrawList& list) { return list.Camera == nullptr && list.Space->Layer() == Layers::UI; }
 
 }  // namespace
 
@@ -234,14 +242,21 @@ void Painter::GatherSprites(const Camera& camera) {
         queue_.AddSprites(order, look, first);
     }
     for (const DrawList* list : DrawList::Shown()) {
-        const SceneObject* space = list->Space.Get();
-        if (!space || !IsOn(camera, space->Layer()) || (list->Camera != nullptr && list->Camera != &camera)) continue;
-        const float distance = Distance(viewpoint.Eye, space->Position());
+        if (!Sees(camera, *list) || IsLabel(*list)) continue;
+        const float distance = Distance(viewpoint.Eye, list->Space->Position());
         GatherList(*list, DrawQueue::OrderByDistance(Transparent().RenderQueue, distance));
     }
 }
 
-void Painter::GatherList(const DrawList& list, uint64_t order) {
+/// The first batches of all labels, then the second ones: so labels of one design share their draw calls.
+void Painter::GatherLabels(const Camera& camera) {
+    uint64_t order = 0;
+    for (const DrawList* list : DrawList::Shown()) {
+        if (Sees(camera, *list) && IsLabel(*list)) GatherList(*list, order++, DrawList::Shown().size());
+    }
+}
+
+void Painter::GatherList(const DrawList& list, uint64_t order, uint64_t orderPerBatch) {
     SpriteBuffer& sprites = queue_.Sprites;
     const size_t firstVertex = sprites.Vertices.size();
     sprites.Vertices.insert(sprites.Vertices.end(), list.Vertices.begin(), list.Vertices.end());
@@ -255,7 +270,8 @@ void Painter::GatherList(const DrawList& list, uint64_t order) {
         for (uint32_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; ++i) {
             sprites.Indices.push_back(uint32_t(firstVertex) + list.Indices[i]);
         }
-        queue_.AddSprites(order++, FlatLook(batch.Material.Get(), textures_.Find(batch.Texture), batch.Clip), first);
+        queue_.AddSprites(order, FlatLook(batch.Material.Get(), textures_.Find(batch.Texture), batch.Clip), first);
+        order += orderPerBatch;
     }
 }
 
@@ -358,6 +374,11 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
     GatherSolids(camera);
     GatherSprites(camera);
     queue_.Draw(shaders_, shadows);
+
+    GatherLabels(camera);
+    if (queue_.IsEmpty()) return;
+    gl.Disable(GL_DEPTH_TEST);
+    queue_.Draw(shaders_, false);
 }
 
 void Painter::DrawInterface(int width, int height) {

@@ -43,8 +43,9 @@ private:
     void Collect(const MeshRenderer& renderer);
     void GatherSolids(const Camera& camera);
     void GatherSprites(const Camera& camera);
+    void GatherLabels(const Camera& camera);
     /// The batches of an interface's list; those of the world at the place of their object.
-    void GatherList(const DrawList& list, uint64_t order);
+    void GatherList(const DrawList& list, uint64_t order, uint64_t orderPerBatch = 1);
 
     /// Without a target into the window.
     void DrawCamera(const Camera& camera, const RenderTarget* target);

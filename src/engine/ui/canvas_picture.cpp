@@ -16,6 +16,11 @@ namespace Engine {
 
 namespace {
 
+bool Holds(const Rect& outer, const Rect& inner) {
+    return inner.X >= outer.X && inner.Y >= outer.Y && inner.X + inner.Width <= outer.X + outer.Width &&
+           inner.Y + inner.Height <= outer.Y + outer.Height;
+}
+
 class StateHash {
 public:
     void Add(uint64_t bits) {
@@ -188,7 +193,7 @@ void CanvasPicture::Add(Graphic& graphic, const Look& look) {
     std::optional<Rect> clip = look.Clip;
     if (clip) {
         if (!Overlap(*clip, item.Bounds)) return;
-        if (Common(*clip, item.Bounds) == item.Bounds) clip = {};  // the clip would only cost a batch
+        if (Holds(*clip, item.Bounds)) clip = {};  // the clip would only cost a batch
     }
     if (mesh.OnWholePixels && root_->Mode() == Canvas::RenderMode::Overlay) {
         item.Place.Origin = {std::round(item.Place.Origin.X), std::round(item.Place.Origin.Y), item.Place.Origin.Z};
@@ -203,27 +208,33 @@ void CanvasPicture::Add(Graphic& graphic, const Look& look) {
 
 // ---- From items to batches ----
 
-/// The latest item joins an earlier batch of its look when nothing between them lies below it. So the texts of a whole
+/// The latest item joins the earliest batch of its look after which nothing lies below it. So the texts of a whole
 /// screen are one batch, although each lies on a panel of its own.
 void CanvasPicture::AddToBatch(Batch batch) {
     const int latest = static_cast<int>(items_.size()) - 1;
-    for (size_t i = batches_.size(); i-- > 0;) {
-        Batch& earlier = batches_[i];
-        if (earlier.Texture == batch.Texture && earlier.Material == batch.Material && earlier.Clip == batch.Clip) {
-            items_[static_cast<size_t>(earlier.Last)].Next = latest;
-            earlier.Last = latest;
-            earlier.Bounds = Around(earlier.Bounds, batch.Bounds);
-            return;
-        }
-        if (!Overlap(earlier.Bounds, batch.Bounds)) continue;
-        int item = earlier.First;
+    const auto looksAlike = [&](const Batch& other) {
+        return other.Texture == batch.Texture && other.Material == batch.Material && other.Clip == batch.Clip;
+    };
+    const auto liesBelow = [&](const Batch& other) {
+        int item = Overlap(other.Bounds, batch.Bounds) ? other.First : -1;
         while (item >= 0 && !Overlap(items_[static_cast<size_t>(item)].Bounds, batch.Bounds)) {
             item = items_[static_cast<size_t>(item)].Next;
         }
-        if (item >= 0) break;
+        return item >= 0;
+    };
+    const auto first = std::ranges::find_if(batches_, looksAlike);
+    Batch* joined = nullptr;
+    for (auto earlier = batches_.end(); earlier != first;) {
+        if (looksAlike(*--earlier)) joined = &*earlier;
+        if (earlier != first && liesBelow(*earlier)) break;
     }
-    batch.First = batch.Last = latest;
-    batches_.push_back(batch);
+    if (!joined) {
+        batch.First = batch.Last = latest;
+        return batches_.push_back(batch);
+    }
+    items_[static_cast<size_t>(joined->Last)].Next = latest;
+    joined->Last = latest;
+    joined->Bounds = Around(joined->Bounds, batch.Bounds);
 }
 
 void CanvasPicture::Emit() {

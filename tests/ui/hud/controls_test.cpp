@@ -180,6 +180,19 @@ TEST_F(SkillButtonTest, ATapAimsWithinRangeInEveryDirection) {
     }
 }
 
+TEST_F(SkillButtonTest, ThePadsStickPushedUpAimsNorth) {
+    PlayInPeace();
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    Input::SetAxis("RightVertical", 1);
+    Input::SetKey("PadLeftShoulder", true);
+    player.Wait(1);
+    EXPECT_GT(Controller().ImpactMarker->Position().Z, Tank().Position().Z + 20);
+    Input::SetKey("PadLeftShoulder", false);
+    player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
+    Input::ReleaseAll();
+}
+
 TEST_F(SkillButtonTest, AButtonThatVanishesForgetsItsTapAndItsAim) {
     PlayInPeace();
     SceneObject& button = player.WaitFor("SkillButton1");

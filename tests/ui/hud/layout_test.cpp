@@ -1,12 +1,9 @@
 #include <regex>
 
-#include "engine/device/window.h"
+#include "engine/render/draw_list.h"
 #include "engine/render/screen.h"
-#include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
 #include "hud_fixture.h"
-#include "ui/hud/skill_button.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -27,6 +24,16 @@ protected:
         player.Picture(Engine::Format("{0}-{1}-{2}", name, GetParam().Width, GetParam().Language));
         static const std::regex unfinished(R"([A-Za-z]\w+\.[A-Za-z]\w+|[{}])");
         for (const std::string& text : player.Texts()) EXPECT_FALSE(std::regex_search(text, unfinished)) << text;
+    }
+
+    /// Of the screen's canvas, and of the health bars, which share theirs.
+    static size_t DrawCalls() {
+        size_t onScreen = 0, inWorld = 0;
+        for (const Engine::DrawList* list : Engine::DrawList::Shown()) {
+            if (!list->Space) onScreen += list->Batches.size();
+            if (list->Space) inWorld = std::max(inWorld, list->Batches.size());
+        }
+        return onScreen + inWorld;
     }
 
     /// The controls of a fight lie on the screen, are large enough for a thumb, and leave its middle free.
@@ -79,6 +86,7 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     player.Tap("SkillButton1");
     player.Wait(0.6f);
     Look("fight");
+    EXPECT_LE(DrawCalls(), 25u);
 
     MakePeace();
     Put(HostTank(), Host().GetSpawnLocationForTeam(Tank().Team())->Position());

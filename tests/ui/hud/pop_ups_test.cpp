@@ -1,8 +1,10 @@
+#include "game/core/skill/skill_specification.h"
+#include "game/server/objectives/server_control_point.h"
+#include "game/server/objectives/server_research.h"
 #include "game/server/server_map_player.h"
 #include "hud_fixture.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/hud/minimap.h"
-#include "ui/hud/shop.h"
 #include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::UI {
@@ -109,6 +111,40 @@ TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
     GetKilled();
     player.WaitFor("BuybackCooldown");
     EXPECT_FALSE(player.Sees("BuybackButton"));
+}
+
+TEST_F(HudTest, OneTapBuysOneResearch) {
+    PlayInPeace();
+    const Common::Team team = Tank().Team();
+    const auto spot = *Host().All<Game::Server::ServerResearchSpot>().begin();
+    spot->CapturableObject()->ChangeTeam(team);
+    Host().AddResearchPoints(team, 900, {});
+    for (const Vector3& place : {spot->Position(), square, spot->Position()}) Put(HostTank(), place + Vector3{3, 0, 0});
+    player.Picture("research");
+
+    const auto* first = dynamic_cast<const Game::Core::ResearchSkillSpecification*>(Host().Map().GetSkillSpecification("Overdrive"));
+    const float points = Host().GetResearchPoints(team);
+    player.Tap("ResearchRow");
+    player.Wait(1);
+    EXPECT_NEAR(points - Host().GetResearchPoints(team), first->Price(), 2);
+}
+
+TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
+    PlayInPeace();
+    Put(HostEnemy(), square + Vector3{-15, 0, 5});
+    const auto frameOf = [&](const Game::Server::ServerMapObject& target) {
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientDestructibleObject>(target.InstanceId()));
+        player.Wait(0.2f);
+        return player.TextOf("TargetInfoFrame");
+    };
+    const std::string tank = frameOf(HostEnemy());
+    EXPECT_THAT(tank, HasSubstr("Bot"));
+    for (const auto& base : Host().DestructibleObjects()) {
+        if (base->SpecificationId() == "PowerSource" && base->Team() == Tank().Team()) {
+            EXPECT_NE(frameOf(*base), tank);
+        }
+    }
+    EXPECT_EQ(frameOf(HostEnemy()), tank);
 }
 
 TEST_F(HudTest, MessageBoxesWaitForTheirTurn) {
