@@ -54,7 +54,8 @@ CombiHealthBar& CombiHealthBar::Init(IClientDestructibleObject& unit, const std:
     offset_ = authored.LocalPosition();
     rotation_ = authored.LocalRotation();
     Object()->SetParent(unit.UnitObject());
-    if (auto* canvas = Object()->GetComponent<Engine::Canvas>()) canvas->SetSortingOrder(unit.Mine() ? 2 : unit.AsTank() ? 1 : 0);
+    if (auto* canvas = Object()->GetComponent<Engine::Canvas>())
+        canvas->SetSortingOrder(unit.Mine() ? 2 : unit.AsTank() ? 1 : 0);
 
     playerInfo_->ChangeDisplayedName(playerName);
     if (const Game::Core::ITank* tank = unit.AsTank()) playerInfo_->ChangeTankLevel(tank->Level());

@@ -8,6 +8,7 @@
 #include "engine/core/layers.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/control/track_unit_controller.h"
@@ -104,7 +105,10 @@ void Minimap::AddIcon(const std::shared_ptr<IClientMapObject>& object) {
                                      : object->Team() == MatchClient().PlayerTeam() ? FriendlyTankContainer
                                                                                     : EnemyTankContainer;
     SceneObject* icon = Engine::Instantiate(*PingObjectTemplate, parent.Get());
-    Engine::Require(icon->GetComponent<Ping>()).SetTarget(object, instance->MiniMapIconTexture());
+    Ping& ping = Engine::Require(icon->GetComponent<Ping>());
+    ping.SetTarget(object, instance->MiniMapIconTexture());
+    // Above all discs, or tanks that stand together would cost two draw calls each.
+    if (object->AsTank()) ping.TankIcon->Object()->SetParent(TankPictureContainer.Get());
 }
 
 void Minimap::OnFrame() {

@@ -26,6 +26,7 @@ class Minimap final : public Component,
 public:
     Ref<Engine::Rectangle> Map, CameraPing;
     Ref<SceneObject> EnemyTankContainer, FriendlyTankContainer, MapObjectContainer;
+    Ref<SceneObject> TankPictureContainer;
     Ref<SceneObject> PingObjectTemplate;  // the icon of a map object
     Ref<Game::Client::TrackUnitController> TrackUnitController;
     std::vector<Ref<SceneObject>> TutorialPings, EmotePings, EmoteButtons;  // one for each type
@@ -64,6 +65,7 @@ public:
         f(Member<&Minimap::Map>);
         f(Member<&Minimap::CameraPing>);
         f(Member<&Minimap::EnemyTankContainer>);
+        f(Member<&Minimap::TankPictureContainer>);
         f(Member<&Minimap::FriendlyTankContainer>);
         f(Member<&Minimap::MapObjectContainer>);
         f(Member<&Minimap::PingObjectTemplate>);

@@ -43,7 +43,6 @@ void Ping::SetTarget(std::shared_ptr<IClientMapObject> target, const Ref<Engine:
     const bool isTank = target_->AsTank() != nullptr;
     showsHull_ = dynamic_cast<Game::Core::IDestructibleBuilding*>(target_.get()) != nullptr;
     Background->Object()->SetActive(isTank || showsHull_);
-    TankIcon->Object()->SetActive(isTank);
     Icon->Object()->SetActive(!isTank);
     ShowIcon(*TankIcon, icon);
     ShowIcon(*Icon, icon ? icon : DefaultIcon);
@@ -62,8 +61,10 @@ void Ping::OnFrame() {
     const Game::Core::IDestructibleObject* destructible = target_->AsDestructible();
     const bool isShown = target_->Visible() && target_->UnitObject() && !(destructible && destructible->IsDead());
     Engine::Require(Object()->GetComponent<Engine::CanvasGroup>()).SetAlpha(isShown ? 1 : 0);
+    TankIcon->Object()->SetActive(isShown && target_->AsTank());
     if (!isShown) return;
-    Engine::Rectangle::Of(*Object()).SetAnchoredPosition(Minimap::CoordsToMap(target_->Position()));
+    const Vector2 place = Minimap::CoordsToMap(target_->Position());
+    for (SceneObject* part : {Object(), TankIcon->Object()}) Engine::Rectangle::Of(*part).SetAnchoredPosition(place);
     if (showsHull_) Icon->SetFillAmount(destructible->HullPoints() / destructible->MaxHullPoints());
     if (auto* point = dynamic_cast<Game::Client::ClientControlPoint*>(target_.get())) return ShowControlPoint(*point);
     (target_->AsTank() ? Background : Icon)->SetColor(SideColor(*target_));

@@ -122,7 +122,8 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     for (const Vector3& place : {spot->Position(), square, spot->Position()}) Put(HostTank(), place + Vector3{3, 0, 0});
     player.Picture("research");
 
-    const auto* first = dynamic_cast<const Game::Core::ResearchSkillSpecification*>(Host().Map().GetSkillSpecification("Overdrive"));
+    const auto* first =
+        dynamic_cast<const Game::Core::ResearchSkillSpecification*>(Host().Map().GetSkillSpecification("Overdrive"));
     const float points = Host().GetResearchPoints(team);
     player.Tap("ResearchRow");
     player.Wait(1);
