@@ -40,12 +40,14 @@ public:
     }
 
     void Reset() override {
-        first_ = second_ = nullptr;
+        ClearNextCommands();
         Base::Reset();
     }
 
 protected:
     void OnCurrentCommandChanged() override { this->OnTargetChanged.Raise(*this); }
+
+    void ClearNextCommands() { first_ = second_ = nullptr; }
 
     void DropExternCommands() {
         if (second_ && second_->IsExternCommand) second_ = nullptr;

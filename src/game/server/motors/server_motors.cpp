@@ -49,10 +49,7 @@ public:
     }
 
     void SimulateNextTick(uint32_t currentTick) override {
-        // A player's tank that followed an enemy out of its team's sight would show him the way.
-        const auto* target = As<ServerMapObject>(this->TargetObject().get());
-        if (target && this->Command().IsExternCommand && !this->Finished() && !target->IsNetworkVisible(unit_.Team()))
-            this->InterruptCommand();
+        InterruptIfTargetIsUnknown();
         Queued::SimulateNextTick(currentTick);
     }
 
@@ -83,6 +80,18 @@ public:
     }
 
 private:
+    void OnCurrentCommandChanged() override {
+        Queued::OnCurrentCommandChanged();
+        InterruptIfTargetIsUnknown();  // the command may have waited long
+    }
+
+    /// A player's tank that followed an enemy out of its team's sight would show him the way.
+    void InterruptIfTargetIsUnknown() {
+        const auto* target = As<ServerMapObject>(this->TargetObject().get());
+        if (target && this->Command().IsExternCommand && !this->Finished() && !target->IsNetworkVisible(unit_.Team()))
+            this->InterruptCommand();
+    }
+
     ServerUnit& unit_;
     std::shared_ptr<const Synchronization> last_;
 };
@@ -92,6 +101,13 @@ public:
     ServerTankTurretMotor(const Core::TankTurretMotorSpecificationLink& link, ServerUnit& unit)
         : QueuedMotor(link.System, link.TurretAnimationOverwrite.Get(), unit, *link.turretObject, unit.MapService()),
           unit_(unit) {}
+
+    /// A command of the server starts at once. An older one ahead of it would run for a tick, and the controller would
+    /// take the report of its aim and range for its own.
+    void SetTarget(MotorCommandPtr command) override {
+        if (command && !command->IsExternCommand) ClearNextCommands();
+        QueuedMotor::SetTarget(std::move(command));
+    }
 
     bool SynchronizationMessageChanged() const override {
         return FinishedTick != sentFinishedTick_ || Rotation() != sentRotation_;

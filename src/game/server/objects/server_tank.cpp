@@ -1,5 +1,7 @@
 #include "game/server/objects/server_tank.h"
 
+#include <cmath>
+
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/records/map_specification.h"
@@ -117,7 +119,7 @@ void ServerTank::OnClientActivateUnitSkill(const FromClient::ActivateUnitSkill& 
 
 void ServerTank::OnSetCommanderOrder(const FromClient::SetCommanderOrder& order) {
     const auto target = order.TargetId ? MapService().FindMapObject(*order.TargetId) : nullptr;
-    if (order.TargetId && !target) return;
+    if ((order.TargetId && !target) || !std::isfinite(order.Value)) return;
     for (const auto& tank : MapService().GetTanksOfTeam(Team())) {
         if (!order.MapObjectId || order.MapObjectId == tank->InstanceId())
             tank->SetCommanderOrder(target.get(), order.Value);

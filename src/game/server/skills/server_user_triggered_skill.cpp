@@ -73,6 +73,10 @@ std::optional<SystemMessage> Objection(const Core::UserTriggeredSkillSpecificati
         if (!target.TargetUnit) return SystemMessage::NoTarget;
         if (!skill.UnitTargetingFilter.IsValidTarget(unit, *target.TargetUnit)) return SystemMessage::InvalidTarget;
         if (IsUntargetable(*target.TargetUnit, unit)) return SystemMessage::ImmuneToAbilities;
+    } else if (skill.TargetingType == SkillTargetingType::Direction) {
+        // A shot without a heading would stand still for ever, and its skill would never finish.
+        if (target.TargetDirection.value_or(Vector3()).Flat().Normalized() == Vector3())
+            return SystemMessage::InvalidTarget;
     }
     return std::nullopt;
 }
@@ -194,9 +198,6 @@ bool ServerUserTriggeredSkill::IsInRange(const SkillTarget& target) const {
         case SkillTargetingType::AreaRangeOnly:
             aim = Engine::Require(target.TargetPoint);
             break;
-        case SkillTargetingType::Direction:
-            if (target.TargetDirection) return true;
-            break;
         default:
             return true;
     }
@@ -214,7 +215,11 @@ void ServerUserTriggeredSkill::OnTargetingMotorAcquired(Core::UnitTargetingMotor
         return OnTargetingMotorTargetingFinished(motor);
     }
 
-    const SkillTarget target = *activeSkillTarget_;
+    // The motor tests the range of what it aims at, so a client must not get it to aim at something nearer.
+    SkillTarget target = *activeSkillTarget_;
+    if (type == SkillTargetingType::Area) target.TargetUnit = nullptr;
+    if (type == SkillTargetingType::Unit) target.TargetPoint = target.TargetUnit->Position();
+
     const float range = specification_.GetRange(Level());
     std::optional<float> speed;
     if (specification_.OverrideTurretTraverseSpeed > 0) speed = specification_.OverrideTurretTraverseSpeed;

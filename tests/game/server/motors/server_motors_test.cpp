@@ -128,6 +128,23 @@ TEST_F(ServerMotorsTest, NoTankFollowsAnEnemyThatItsTeamDoesNotKnowOf) {
     EXPECT_FALSE(tank->MovementMotor()->IsMoving());
 }
 
+TEST_F(ServerMotorsTest, ACommandThatHasWaitedDoesNotPointAtAnEnemyWhoHasLeftMeanwhile) {
+    ServerTank& enemy = bert.Tank();
+    const Vector3 farAway = enemy.Position();
+    enemy.SetPosition(Yard(20));
+    tank->SetRotation(Quaternion::LookRotation(Vector3::Right));
+    match.Step();
+    auto follow = DriveTo({});
+    follow.TargetingType = TargetingType::Unit;
+    follow.TargetUnit = enemy.InstanceId();
+    follow.StartTick += 10;
+    anna.Command(follow);
+    match.Step(2);
+    enemy.SetPosition(farAway);
+    match.Run(1);
+    EXPECT_LT(Distance(tank->Forward(), Vector3::Right), 1e-4);
+}
+
 TEST_F(ServerMotorsTest, AnAimingCommandDoesNotLetTheAutomaticAttackFireOutOfRange) {
     ServerTank& enemy = bert.Tank();
     enemy.AddModifier(NewModifier({}, {Core::BoolAttributedModifierEntry::Uncovered}), enemy);
@@ -152,6 +169,9 @@ TEST_F(ServerMotorsTest, NobodyCommandsTheOtherTeamsTanks) {
     FromClient::SetCommanderOrder order;
     anna.Command(order);
     order.MapObjectId = bert.TankId();
+    anna.Command(order);
+    order.MapObjectId = anna.TankId();
+    order.Value = NAN;
     anna.Command(order);
     match.Step(2);
     EXPECT_EQ(ownOrders, 1);

@@ -34,6 +34,10 @@ TEST_F(SkillManager, RefusesWithTheReason) {
         {"TargetingType='Area' AreaTargetingUseNavmesh='true'", {Vector3{-50, 0, 0}}, SystemMessage::InvalidTarget},
         {"TargetingType='Area' RangeLevels='inf'", {Vector3{NAN, 0, 0}}, std::nullopt},
         {"TargetingType='Direction'", {.TargetDirection = Vector3{0, INFINITY, 0}}, std::nullopt},
+        {"TargetingType='Direction'", bert, SystemMessage::InvalidTarget},
+        {"TargetingType='Direction'", {.TargetDirection = Vector3::Up}, SystemMessage::InvalidTarget},
+        {"TargetingType='Direction'", {.TargetDirection = East * 3e38f}, SystemMessage::InvalidTarget},
+        {"TargetingType='Area' Turret='Main' RangeLevels='20'", {Start + East * 90, {}, Bert().Shared()}, std::nullopt},
         {"TargetingType='Unit'", {}, SystemMessage::NoTarget},
         {"TargetingType='Unit'", {.TargetUnit = Anna().Shared()}, SystemMessage::InvalidTarget},
         {"TargetingType='Unit' Turret='Main' RangeLevels='8'", bert, std::nullopt},  // 8 + 1.8 < 10
@@ -86,6 +90,17 @@ TEST_F(SkillManager, WaitsForTheTurretAndGivesItBackToTheAttack) {
     EXPECT_EQ(Number(), 1);
     const float hull = Bert().HullPoints();
     EXPECT_TRUE(match_.RunUntil([&] { return Bert().HullPoints() < hull - 20; }, 2));
+}
+
+TEST_F(SkillManager, DoesNotTakeTheAimOfTheAttackForItsOwn) {
+    Attack(Bert());
+    auto& skill = Equip("TargetingType='Area' Turret='Main' RangeLevels='20'", Count);
+    skill.Activate({Bert().Position()});
+    ASSERT_TRUE(match_.RunUntil([&] { return Number() == 1; }, 2));
+    // The attack has just got the turret back, and its command still waits.
+    skill.Activate({Start + East * 90});
+    match_.Run(1);
+    EXPECT_EQ(Number(), 1);
 }
 
 TEST_F(SkillManager, GivesUpAFarTargetWhenTheTankIsSentElsewhereOrTheSkillIsReplaced) {
