@@ -208,6 +208,7 @@ void ServerDestructibleObject::OnAttributesChanged(const Core::UnitAttributeModi
 void ServerDestructibleObject::InternOnDeathEvent() {
     RemoveModifiersIf([](const Core::ModifierAttributes& record) { return record.Specification.RemoveOnDeath(); });
     ClearEffects();
+    movementForce_ = nullptr;  // a push must not go on at the spawn point after a buyback
     if (base_.DecoupleModelOnDeath) ChangeModel(EnableRespawn() ? OwnModel() : nullptr);
     SetActive(false);
     if (base_.EnableRespawn) {

@@ -46,12 +46,11 @@ void ServerLinkedEffect::SetupLink(LinkEnd source, LinkEnd target) {
     source_ = std::move(source);
     target_ = std::move(target);
     setupMessage_ = message;
-    MapService().SendToAll(setupMessage_);
 }
 
-void ServerLinkedEffect::OnNetworkInstanceReconnect(ServerMapClient& client) {
-    ServerMapObject::OnNetworkInstanceReconnect(client);
-    if (setupMessage_) MapService().SendTo(&client, setupMessage_);
+void ServerLinkedEffect::OnNetworkVisibilityChanged(Clients clients, bool networkVisible) {
+    ServerMapObject::OnNetworkVisibilityChanged(clients, networkVisible);
+    if (networkVisible && setupMessage_) MapService().SendTo(clients, setupMessage_);
 }
 
 /// Without its base: no life time applies.

@@ -20,15 +20,17 @@ class ServerLinkedEffect final : public ServerMapObject {
 public:
     ServerLinkedEffect(const Core::MapLinkedEffectSpecification& specification, const ObjectOrigin& origin);
 
-    /// Once, after it is registered.
+    /// Once, right after it is registered.
     void SetupLink(LinkEnd source, LinkEnd target);
 
     /// It does not give away a cloaked end.
     bool Cloaked() const override { return ServerMapObject::Cloaked() || linkedUnitIsCloaked_; }
-    void OnNetworkInstanceReconnect(ServerMapClient& client) override;
 
 private:
     void OnTick() override;
+    void OnNetworkVisibilityChanged(Clients clients, bool networkVisible) override;
+    /// Its place would give its ends away.
+    bool SendCreateInstantly(Common::Team) const override { return false; }
 
     LinkEnd source_, target_;
     MessageToClient setupMessage_;

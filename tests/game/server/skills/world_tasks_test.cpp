@@ -5,6 +5,7 @@
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/effects.h"
 #include "protocol/match/server_to_client/skills.h"
+#include "protocol/match/server_to_client/units.h"
 
 // The tasks that act on the world, where the authored skills do not try them.
 namespace Vornholt::Game::Server {
@@ -153,6 +154,22 @@ TEST_F(WorldTasks, ALinkIsShownAgainAfterAReconnectAndBreaksWithDistance) {
     EXPECT_FALSE(Only<ServerLinkedEffect>());
 }
 
+TEST_F(WorldTasks, ALinkIsToldToTheEnemyOnlyWhenHeComesNear) {
+    Place(Bert(), {15, 0, 164});
+    match_.Step();
+    Run(R"(<SkillLinkedChannelingTaskSpecification style="link" LinkedEffectFactory="GameData/MapObjects/RepairLink"
+        TargetMapObject="Graphs/Cast#caster" MaxDistance="15" ChannelingDuration="inf"/>)");
+    match_.Run(0.5);
+    const int32_t link = Only<ServerLinkedEffect>()->InstanceId();
+    EXPECT_EQ(anna_->Received<ToClient::LinkedEffectSetupLink>(link).size(), 1u);
+    EXPECT_THAT(bert_->Received<ToClient::CreateUnit>(link), testing::IsEmpty());
+    EXPECT_THAT(bert_->Received<ToClient::LinkedEffectSetupLink>(link), testing::IsEmpty());
+
+    Place(Bert(), {10, 0, 0});
+    match_.Step(2);
+    EXPECT_EQ(bert_->Received<ToClient::LinkedEffectSetupLink>(link).size(), 1u);
+}
+
 TEST_F(WorldTasks, ALockedTurretMakesTheAttackWait) {
     auto& skill = Run(R"(<SkillLockTargetTaskSpecification MapObject="Graphs/Cast#caster" TargetingSystem="Main"
         TargetDirection="0 0 1" lockTargetSystem="true" Locked="Out#counter" InterruptEvent="Graphs/Cast#interrupt"/>)");
@@ -183,6 +200,18 @@ TEST_F(WorldTasks, APushEndsAnOrderThatLeadsElsewhereUnlessItWasRefused) {
     Afflict(Bert(), "PreventCrowdControl");
     EXPECT_TRUE(keepsDriving("0 0 -1"));
     EXPECT_NEAR(Bert().Position().Z, Start.Z, 0.1);
+}
+
+TEST_F(WorldTasks, APushDoesNotOutliveTheTank) {
+    Run(R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#target" targetDirection="1 0 0" distance="9"
+        travelSpeedMeterPerSec="3"/>)");
+    Hurt(Bert(), Anna(), 1e6);
+    const Vector3 spawn = Bert().Position();
+    Bert().SetCredits(1e4);
+    bert_->Command(FromClient::Buyback());
+    match_.Run(1);
+    ASSERT_TRUE(Bert().IsAlive());
+    EXPECT_LT(Distance(Bert().Position(), spawn), 0.2f);
 }
 
 TEST_F(WorldTasks, ADashWithoutSpeedEndsAtOnceAndOneDueSouthKeepsTheTankUpright) {
