@@ -28,6 +28,10 @@ namespace {
 const Logger log = Logger::Get("ServerModifiableObject");
 const ServerObjectEntry<ServerEffect, Core::MapEffectSpecification> effectEntry;
 
+auto FindRecord(const auto& records, std::string_view modifierId) {
+    return std::ranges::find_if(records, [&](const auto& record) { return record->Specification.Id == modifierId; });
+}
+
 /// The update of one modifier and an entry of the full list say the same.
 void Describe(const ModifierAttributes& record, auto& message) {
     message.ModifierId = record.Specification.Id;
@@ -81,8 +85,7 @@ void ServerModifiableObject::InternOnDestroyEvent() {
 // --- Modifiers
 
 ModifierAttributes* ServerModifiableObject::FindModifier(std::string_view modifierId) const {
-    const auto found =
-        std::ranges::find_if(modifiers_, [&](const auto& record) { return record->Specification.Id == modifierId; });
+    const auto found = FindRecord(modifiers_, modifierId);
     return found == modifiers_.end() ? nullptr : found->get();
 }
 
@@ -120,8 +123,7 @@ void ServerModifiableObject::AddModifier(const Core::IModifierSpecification& mod
     if (stacks < 1) throw std::invalid_argument("invalid modifier argument");
     const auto keepAlive = shared_from_this();
 
-    const auto known =
-        std::ranges::find_if(modifiers_, [&](const auto& record) { return record->Specification.Id == modifier.Id; });
+    const auto known = FindRecord(modifiers_, modifier.Id);
     const bool isNew = known == modifiers_.end();
     if (isNew) {
         LogDebug(log, "add modifier {0}", modifier.Id);
@@ -178,8 +180,7 @@ void ServerModifiableObject::RemoveStacks(ModifierPtr record, int32_t stacks) {
 }
 
 void ServerModifiableObject::RemoveModifier(std::string_view modifierId, int32_t stacks) {
-    const auto found =
-        std::ranges::find_if(modifiers_, [&](const auto& record) { return record->Specification.Id == modifierId; });
+    const auto found = FindRecord(modifiers_, modifierId);
     if (found != modifiers_.end()) RemoveStacks(*found, stacks == AllStacks ? (*found)->CurrentStacks : stacks);
 }
 

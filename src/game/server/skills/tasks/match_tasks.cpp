@@ -101,7 +101,7 @@ struct SkillAddCreditsTaskSpecification final : InstantTaskSpecification {
         switch (ManipulationOperation) {
             case Operation::Add:
                 add(credits);
-                if (!tank->Owner() || tank->Owner()->Tank != tank) return;
+                if (!tank->Driver()) return;
                 return tank->SendToOwner(std::make_shared<ToClient::CombatInfo>(
                     tank->InstanceId(), credits, ToClient::CombatMessageType::Credits, false));
             case Operation::Remove:

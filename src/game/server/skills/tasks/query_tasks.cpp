@@ -128,8 +128,8 @@ struct SkillReadHistoricStateTaskSpecification final : UninterruptedTaskSpecific
 
     void Run(SkillTask& task) const override {
         const auto tank = ReadObject<ServerTank>(task, serverMapObject);
-        const ServerMapPlayer* player = tank ? tank->Owner() : nullptr;
-        if (!player || player->Tank != tank) throw Engine::NullReferenceError("serverMapObject holds no player's tank");
+        const ServerMapPlayer* player = tank ? tank->Driver() : nullptr;
+        if (!player) throw Engine::NullReferenceError("serverMapObject holds no player's tank");
 
         ServerMapPlayerHistoricData state{tank->HullPoints(), tank->EnergyPoints(), tank->Tokens(), tank->Position()};
         if (!player->History.empty()) {
