@@ -35,9 +35,10 @@ constexpr float secondsBeforeOpening = 3;
 /// None for a kind of entry that players are not shown.
 std::optional<std::string> Describe(const Recap::DeathRecapEntry& entry) {
     const auto line = [&](const NLS::StaticString& format, float amount, const Color& color) {
+        const std::string skill = entry.SourceSkill.value_or("");
         return format(
             AddColorTags(entry.SourceName.value_or(""), Game::Client::ClientStatics::GetTeamColor(entry.SourceTeam)),
-            " " + AddColorTags(entry.SourceSkill.value_or(""), Game::Client::NamedColors::Yellow),
+            skill.empty() ? skill : " " + AddColorTags(skill, Game::Client::NamedColors::Yellow),
             AddColorTags(std::to_string(Engine::ToInt(std::abs(amount))), color));
     };
     const auto& colors = Configuration();
