@@ -1,6 +1,8 @@
 #include "client/context/client_context.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
+#include "game/core/common_statics.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
 #include "game/server/server_context.h"
@@ -75,8 +77,10 @@ TEST_P(LagTest, AfterAScuffleAllTanksRestWhereTheServerHasThem) {
     const Vector3 middle = square + Vector3{-5, 0, 10};
     for (int round = 0; round < 8; ++round) {
         float degrees = 0;
-        for (const auto& tank : Host().Tanks())
-            tank->SetPosition(middle + Quaternion::AngleAxis(degrees += 45, Vector3::Up) * Vector3{0, 0, 10});
+        for (const auto& tank : Host().Tanks()) {
+            const Vector3 place = middle + Quaternion::AngleAxis(degrees += 45, Vector3::Up) * Vector3{0, 0, 10};
+            tank->SetPosition(Engine::Navigation::Sample(place, 8, Core::NavMeshLayerMask::DefaultLayerMask).value());
+        }
         player.Wait(1);
         for (int push = 0; push < 4; ++push) {
             for (const auto& tank : Host().Tanks()) {
