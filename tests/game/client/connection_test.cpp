@@ -2,7 +2,7 @@
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
-#include "game/core/common_statics.h"
+#include "game/core/motors/geometry_util.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
 #include "game/server/server_context.h"

@@ -1,8 +1,10 @@
 #include "client/context/cached_prefs.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
 #include "engine/render/screen.h"
 #include "game/client/control/track_unit_controller.h"
+#include "game/core/motors/geometry_util.h"
 #include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
 #include "ui/hud/skill_button_manager.h"
@@ -98,6 +100,15 @@ TEST_F(PlayingTest, APathLeadsRoundATankThatCoversItsCorner) {
     const Vector3 goal = Controller().TravelPath().back();
     HostEnemy().SetPosition(Controller().TravelPath().at(1));
     player.WaitUntil([&] { return Distance(Tank().Position(), goal) < 3; }, 20, "the arrival");
+}
+
+TEST_F(PlayingTest, NoWallKeepsATankFromWhereTheServerHasPutIt) {
+    PlayInPeace();
+    for (int place = 0; place < 30; ++place) {
+        const Vector3 way = Quaternion::AngleAxis(float(place * 50), Vector3::Up) * Vector3{0, 0, float(3 + place * 2)};
+        Put(HostTank(), Engine::Navigation::Sample(square + way, 30, Core::NavMeshLayerMask::DefaultLayerMask).value());
+        EXPECT_LT(Distance(Tank().Position(), HostTank().Position()), 0.2f) << place;
+    }
 }
 
 TEST_F(PlayingTest, TheCameraShowsEveryAttackRangeAndTanksLargeEnough) {

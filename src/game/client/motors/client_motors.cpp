@@ -102,11 +102,16 @@ template <class Base>
 void PredictedMovementMotor<Base>::SimulateNextFrame(uint32_t tick, float secondsPerTick) {
     if (this->WasReplayed(tick)) return;
     if (this->StartDueCommand(tick)) lastCommandTick_ = tick;
-    ApplyCorrection(1);
+    // The tick starts from the true pose; what is left of the error is then shown again.
+    if (positionSteps_ > 0) source_.SetPosition(source_.Position() - positionError_);
+    TurnByCorrection(rotationStep_);
     this->Simulate(tick, secondsPerTick);
-    if (positionSteps_ > 0) --positionSteps_;
+    if (positionSteps_ > 0) {
+        const auto steps = static_cast<float>(positionSteps_--);
+        ShowError(positionError_ * ((steps - 1) / steps));
+    }
     if (rotationSteps_ > 0) --rotationSteps_;
-    ApplyCorrection(-1);
+    TurnByCorrection(rotationStep_.Inverse());
 }
 
 template <class Base>
@@ -136,7 +141,8 @@ void PredictedMovementMotor<Base>::TakeServerPose(const FromServer::TankMovement
         if (wasPlaced) source_.SetPosition(state.Position);
     } else if (controller && controller->Enabled() && !state.NewPosition) {
         MoveThroughUnits(error);
-        if (Distance(source_.Position(), state.Position) > snapDistance) source_.SetPosition(state.Position);
+        // Behind a wall it would stay for good: a server at rest sends no further word.
+        if (Distance(source_.Position(), state.Position) > toleratedError) source_.SetPosition(state.Position);
     } else {
         source_.SetPosition(state.Position);
         lastSyncPlacedUnit_ = bool(controller);
@@ -173,11 +179,9 @@ void PredictedMovementMotor<Base>::ReplaySince(const FromServer::TankMovementMot
 template <class Base>
 void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation) {
     const Vector3 position = source_.Position();
-    if (!(position == shownPosition)) {
-        MoveThroughUnits(shownPosition - position);  // a wall may stop it short
-        const Vector3 correction = position - source_.Position();
-        positionSteps_ = StepsFor(correction.Magnitude(), smallestPositionStep);
-        if (positionSteps_ > 0) positionStep_ = correction / static_cast<float>(positionSteps_);
+    if (!(position == shownPosition) && Distance(position, shownPosition) <= snapDistance) {
+        ShowError(shownPosition - position);
+        positionSteps_ = StepsFor(positionError_.Magnitude(), smallestPositionStep);
     }
     const Quaternion rotation = source_.Rotation();
     if (Angle(shownRotation, rotation) > toleratedAngle) {
@@ -188,10 +192,15 @@ void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, cons
 }
 
 template <class Base>
-void PredictedMovementMotor<Base>::ApplyCorrection(float direction) {
-    if (positionSteps_ > 0) MoveThroughUnits(positionStep_ * (static_cast<float>(positionSteps_) * direction));
+void PredictedMovementMotor<Base>::ShowError(const Vector3& error) {
+    const Vector3 position = source_.Position();
+    if (!(error == Vector3::Zero)) MoveThroughUnits(error);  // a wall may stop it short
+    positionError_ = source_.Position() - position;
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::TurnByCorrection(const Quaternion& step) {
     if (rotationSteps_ == 0) return;
-    const Quaternion step = direction > 0 ? rotationStep_ : rotationStep_.Inverse();
     Quaternion rotation = source_.Rotation();
     for (uint32_t count = 0; count < rotationSteps_; ++count) rotation = rotation * step;
     source_.SetRotation(rotation.Normalized());

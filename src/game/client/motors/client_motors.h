@@ -78,8 +78,8 @@ private:
     void TakeServerPose(const FromServer::TankMovementMotorSynchronization& state);
     void ReplaySince(const FromServer::TankMovementMotorSynchronization& state);
     void SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation);
-    /// Forwards, 1, from the shown pose to the simulated one; backwards, -1, to the shown one.
-    void ApplyCorrection(float direction);
+    void ShowError(const Vector3& error);
+    void TurnByCorrection(const Quaternion& step);
     void MoveThroughUnits(const Vector3& displacement);
 
     ClientUnit& source_;
@@ -89,7 +89,7 @@ private:
 
     // What is left of the correction: so many steps of this size.
     uint32_t positionSteps_ = 0, rotationSteps_ = 0;
-    Vector3 positionStep_;
+    Vector3 positionError_;  // from the true position to the shown one
     Quaternion rotationStep_;
 };
 
