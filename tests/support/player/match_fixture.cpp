@@ -60,6 +60,8 @@ void MatchFixture::ExpectSameAsOnServer() {
         SCOPED_TRACE(original->Name());
         const auto copy = Match().Find<ClientDestructibleObject>(original->InstanceId());
         ASSERT_TRUE(copy);
+        // At the end the client blows up the loser's towers by itself.
+        if (Host().MatchResult() && original->SpecificationId() == "TowerDefense") continue;
         // Hulls are sent three times a second, and mend in between.
         EXPECT_NEAR(copy->HullPoints(), original->HullPoints(), 1 + original->HullRepair() / 2);
         EXPECT_EQ(ModifiersOf(*copy), ModifiersOf(*original));
