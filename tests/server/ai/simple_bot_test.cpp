@@ -1,5 +1,6 @@
 #include "server/ai/simple/simple_bot.h"
 
+#include "engine/assets/memory_store.h"
 #include "engine/assets/resources.h"
 #include "engine/core/text.h"
 #include "game/server/objectives/server_base.h"
@@ -103,6 +104,35 @@ TEST(NeuralNetworkBot, ChoosesTheLargestOutputAndCannotDecide) {
     EXPECT_EQ(actors.AIMovementAction(), TankAIMovementAction::CapturePointB);
     EXPECT_EQ(actors.AIAutoAttackAction(), TankAIAutoAttackAction::AttackEnemyTank4);
     EXPECT_THROW(NeuralNetworkBot().Solve(), std::exception);
+}
+
+TEST(NeuralNetworkBot, ItsSensorsAreRecordedAndItsTaskFails) {
+    const auto skillWith = [](const std::string& task) {
+        return R"(<EventTriggeredSkillSpecification><AttachTask><SkillAttachStartTaskSpecification>
+                    <OutputMapObject><ServerMapObjectVariableSpecification id="tank"/></OutputMapObject>
+                    <NextTask><)" +
+               task + R"( MapObject="#tank"/></NextTask>
+                  </SkillAttachStartTaskSpecification></AttachTask></EventTriggeredSkillSpecification>)";
+    };
+    const auto store = std::make_shared<Engine::MemoryStore>(std::map<std::string, std::string>{
+        {"Record.xml", skillWith("SkillMapObjectRecordTrainingDataTaskSpecification")},
+        {"Drive.xml", skillWith("SkillMapObjectNeuralNetworkBotTaskSpecification")}});
+    MatchHarness match;
+    match.AddPlayer(Team::Team01);
+    match.Play();
+    ServerTank& tank = match.Tank(0);
+    const NeuralNetworkSensors sensors(tank);
+    EXPECT_EQ(sensors.Inputs().size(), 69 + 3 * sensors.ResearchStations.size());
+
+    const auto attach = [&](const char* id) {
+        const auto skill = std::make_shared<ServerEventTriggeredSkill>(
+            *store->Load<Core::EventTriggeredSkillSpecification>(id), tank.Shared());
+        skill->OnAttach(tank);
+        match.Run(2);
+    };
+    attach("Record");
+    match.ExpectError("not implemented");
+    attach("Drive");
 }
 
 }  // namespace
