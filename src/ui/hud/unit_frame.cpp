@@ -46,7 +46,8 @@ void UnitFrame::OnFrame() {
     if (waitsForRespawn) RespawnText->SetContent(CountdownText(SecondsUntil(unit_->RespawnTick())));
     BuybackBox->SetActive(Engine::Time::GameTime() < buybackShownUntil_);
     NotVisibleImage->SetActive(!waitsForRespawn && !IsVisible());
-    DisconnectedBox->SetActive(unit_->AsTank() && !unit_->AsTank()->PlayerIsConnected());
+    const Game::Core::ITank* tank = unit_->AsTank();
+    DisconnectedBox->SetActive(tank && !tank->IsBot() && !tank->PlayerIsConnected());
     if (HullBar) HullBar->SetValue(IsVisible() ? unit_->HullPoints() / unit_->MaxHullPoints() : 0);
 }
 
