@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/utility_ai/utility_ai.h"
 #include "game/server/objects/server_tank.h"
+#include "game/server/skills/server_user_triggered_skill.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
@@ -194,6 +195,22 @@ TEST_F(Login, TheChosenDroneIsHandedOutOnceAndReported) {
     EXPECT_EQ(configurations[0]->DroneName, "Buzz");
     match.Service().FinishMatch(Common::MatchEndReason::Forced);
     EXPECT_EQ(match.Service().MatchResult()->PlayerResults.at(0).Module1Id, "Module001");
+}
+
+TEST_F(Login, ADroneThatIsChosenLateDoesNotRefillTheSupply) {
+    match.Setup.Players[0].SupplyId = "Supply001";
+    match.Setup.Players[0].AvailableDrones.emplace_back();
+    match.Play();
+    anna.Tank().Supply().Skill()->Activate({});
+    match.Run(1);
+    FromClient::PlayerSelectDrone choice;
+    choice.Drone = 0;
+    anna.Send(choice);
+    match.Run(1);
+
+    EXPECT_NE(anna.Last<ToClient::TankConfiguration>().DroneModelId, "");
+    match.Service().FinishMatch(Common::MatchEndReason::Forced);
+    EXPECT_EQ(match.Service().MatchResult()->PlayerResults.at(0).ConsumedSupplyId, "Supply001");
 }
 
 TEST_F(Login, BotsFillTheTeamsWithOtherRolesAndThePlayersStrength) {

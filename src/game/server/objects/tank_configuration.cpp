@@ -47,8 +47,8 @@ void ServerTank::SetTankConfiguration(const TankConfiguration& configuration) {
     playerCountryCode_ = own->PlayerCountryCode;
     InstallSkills(*own);
     InstallModules(*own);
-    InstallSupply(own->Supply);
-    // The choice of a drone brings a new configuration, and must not cost what was bought.
+    // The choice of a drone brings a new configuration: it neither refills the supply nor costs what was bought.
+    if (!previous || previous->Supply != own->Supply) InstallSupply(own->Supply);
     if (!previous || !HaveSameUpgrades(*previous, *own)) {
         ClearInventory();
         CustomizeItems(*own);
