@@ -101,9 +101,14 @@ void ServerMapService::EnterPreparationPhase() {
     }
 }
 
-void ServerMapService::StartPreparationPhase() { SetGameState(State::PreparationPhase); }
+// A script may ask for either phase in the tick in which the match ends. A match that ran again could never end.
+
+void ServerMapService::StartPreparationPhase() {
+    if (gameState_ < State::MatchFinished) SetGameState(State::PreparationPhase);
+}
 
 void ServerMapService::StartMatch() {
+    if (gameState_ >= State::MatchFinished) return;
     SetGameState(State::InMatch);
     for (const auto& barrier : All<ServerBaseBarrier>()) barrier->Destroy();
     log.Info("Game is INMATCH state now.");

@@ -104,6 +104,12 @@ void Report(const ServerMapPlayer& player, PlayerResult& result) {
     result.GameClientConnectionStats = player.GameClientConnectionStats;
 }
 
+void LogGains(const Logger& log, const std::string& playerName, const PlayerResult& result) {
+    log.Debug(Engine::Format("User {0} gained {1} experience points.", playerName, result.GainedExperiencePoints));
+    for (const auto& [componentId, amount] : result.GainedComponentIds)
+        log.Debug(Engine::Format("User {0} got reward component: {1} {2}", playerName, componentId, amount));
+}
+
 }  // namespace
 
 void ServerMapService::FinishMatch(MatchEndReason endReason) {
@@ -184,7 +190,10 @@ void ServerMapService::AddPlayerResults(ToLobbyCore::MatchResult& match) const {
         if (!player) continue;
         Engine::Guarded([&] {
             Report(*player, result);
-            if (rewards && !result.WasAfk) rewards->Give(performances[performanceOfEntry.at(index)], result);
+            if (rewards && !result.WasAfk) {
+                rewards->Give(performances[performanceOfEntry.at(index)], result);
+                LogGains(log, player->PlayerName, result);
+            }
             const auto boost = [&](int64_t points) {
                 return Engine::ToInt(static_cast<float>(points) * configuration.PremiumBonus);
             };

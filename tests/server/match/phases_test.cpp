@@ -66,6 +66,14 @@ TEST_F(Phases, AMatchGoesThroughItsPhasesAndEndsWithABaseTarget) {
     EXPECT_EQ(match.Service().CurrentTick(), lastTick);
 }
 
+TEST_F(Phases, AFinishedMatchCannotBeStartedAgain) {
+    match.Play();
+    match.Service().FinishMatch(Common::MatchEndReason::Forced);
+    match.Service().StartPreparationPhase();
+    match.Service().StartMatch();
+    EXPECT_EQ(match.Service().GameState(), Common::ServerMapState::MatchFinished);
+}
+
 TEST_F(Phases, WithoutAnyHumanTheMatchIsAbortedAfterTheWait) {
     match.Configuration.WaitingForPlayersTimeout = 2;
     match.Start();
