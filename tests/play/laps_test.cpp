@@ -57,6 +57,7 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
         WaitForBattle(player);
         EXPECT_EQ(Tank().SpecificationId(), tankId);
         player.Wait(5);
+        EXPECT_EQ(Tank().TankDroneSpecification(), Tank().Specification().Drone.Get());
         WinNow();
         LeaveForRewards(player);
         player.WaitUntil([&] { return player.Sees("LevelUpOverlay") || !player.Sees("SkipButton"); }, 20);

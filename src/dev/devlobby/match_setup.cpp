@@ -16,7 +16,7 @@ using Entry = ToServer::BeginMatch::PlayerEntry;
 
 constexpr std::array botNames{"Anvil", "Bolt", "Cinder", "Dozer", "Ember", "Flint", "Gasket", "Havoc"};
 
-Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, Team team) {
+Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, Team team, const Catalogue& catalogue) {
     const AccountTank tank = account.TankOf(request.TankId.value());
     Entry entry;
     entry.OneTimeToken = NewToken();
@@ -27,6 +27,9 @@ Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, T
     entry.SkillLevels = tank.SkillLevels;
     entry.ModuleSlotCount =
         int32_t(std::ranges::count_if(DroneLevelUpThresholds, [&](int32_t level) { return level <= entry.TankLevel; }));
+    // No drones are saved, so slot 0 holds the one that the tank comes with.
+    if (const Catalogue::Tank* record = catalogue.FindTank(tank.Id); record && !record->DroneModelId.empty())
+        entry.AvailableDrones.push_back({.DroneModelId = record->DroneModelId});
     entry.SupplyId = request.SelelectedSupply;
     entry.SimulateAsBot = request.SimulateAsBot;
     if (entry.SimulateAsBot) entry.BotLevel = Common::BotMode::UtilityAI;
@@ -86,7 +89,7 @@ ToServer::BeginMatch SetUpMatch(std::span<const Ticket> tickets, bool isLocal, c
     for (const Ticket& ticket : tickets) {
         const Account& account = accounts.Get(ticket.AccountId);
         const Team team = match.Players.size() % 2 == 0 ? Team::Team01 : Team::Team02;
-        match.Players.push_back(EntryOf(account, ticket.Request, team));
+        match.Players.push_back(EntryOf(account, ticket.Request, team, catalogue));
         match.DevelopmentRights = match.DevelopmentRights & account.Rights;
     }
     if (IsPvp(match.GameMode)) {

@@ -27,6 +27,8 @@ struct Catalogue {
         std::string Id;
         Common::TankRole Role{};
         bool ForBots = false;
+        /// Of the drone that it comes with; empty when it has none.
+        std::string DroneModelId;
     };
     /// Those that players may drive.
     std::vector<Tank> Tanks;

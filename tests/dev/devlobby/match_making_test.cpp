@@ -53,6 +53,7 @@ TEST_F(DevLobbyTest, HandsALocalMatchOverBeforeTheLastAnswer) {
     ASSERT_EQ(match->Players.size(), 1);
     EXPECT_EQ(match->FindPlayer(success.OneTimeToken)->TankId, "Tank001");
     EXPECT_EQ(match->Players[0].SkillLevels.size(), 4);
+    EXPECT_EQ(match->Players[0].AvailableDrones.at(0).DroneModelId, "DroneModel003");
     EXPECT_EQ(success.MatchedPlayers.at(0).PlayerName, client.Stored().FullName());
 }
 
