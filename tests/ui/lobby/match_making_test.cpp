@@ -2,6 +2,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
 #include "engine/core/scene_object.h"
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/tanks.h"
@@ -91,6 +92,10 @@ TEST(TankPicking, PresentsTheChosenTankAndItsSkills) {
         }
     }
     player.Picture("picking_skill");
+
+    const std::string inEnglish = player.TextOf("SkillInfo");
+    NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
+    EXPECT_NE(player.TextOf("SkillInfo"), inEnglish);
 }
 
 TEST(TankPicking, ARefusalIsToldAndThePlayerCanAskAgain) {

@@ -11,18 +11,24 @@ namespace {
 const Engine::Register<TankSkillViewModel> registered;
 }
 
+std::string TankSkillViewModel::Name() const { return NLS::Localize(Skill->Name); }
+
+std::string TankSkillViewModel::Description() const {
+    return TooltipFormatter::Describe(NLS::Localize(Skill->GetDescription(Level)),
+                                      TooltipFormatter::GetVariables(Level, Skill.Get()));
+}
+
+Ref<Sprite> TankSkillViewModel::Icon() const { return Skill->Icon; }
+
 std::shared_ptr<TankSkillViewModel> TankInfoScreen::SkillAt(size_t index) {
     const auto entry = SelectedTank();
     const auto* record = dynamic_cast<const Game::Core::UserTriggeredSkillSpecification*>(
         entry ? Records().GetSkillSpecification(entry->TankId(), int32_t(index)) : nullptr);
     if (!record) return nullptr;
-    const int32_t level = index < entry->SkillLevels.size() ? int32_t(entry->SkillLevels[index]) : 0;
 
     const auto skill = std::make_shared<TankSkillViewModel>();
-    skill->Name = NLS::Localize(record->Name);
-    skill->Description = TooltipFormatter::Describe(NLS::Localize(record->GetDescription(level)),
-                                                    TooltipFormatter::GetVariables(level, record));
-    skill->Icon = record->Icon;
+    skill->Skill = record;
+    skill->Level = index < entry->SkillLevels.size() ? int32_t(entry->SkillLevels[index]) : 0;
     skill->Number = int32_t(index) + 1;
     skill->Select =
         MakeCommand([this, index] { SelectSkill(selectedSkill_ == index ? std::optional<size_t>() : index); });

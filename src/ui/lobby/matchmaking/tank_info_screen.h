@@ -7,11 +7,16 @@ namespace Vornholt::UI {
 
 /// A skill of the tank that a screen presents.
 struct TankSkillViewModel final : GenericViewModel {
-    std::string Name, Description;
-    Ref<Engine::Sprite> Icon;
+    Ref<const Game::Core::UserTriggeredSkillSpecification> Skill;
+    int32_t Level = 0;
     /// The key that fires it in a match, counted from 1.
     int32_t Number = 0;
     Command Select;
+
+    std::string Name() const;
+    /// With the figures of the level.
+    std::string Description() const;
+    Ref<Engine::Sprite> Icon() const;
 
     static void Fields(auto&& f) {
         f(Extends<TankSkillViewModel, GenericViewModel>);

@@ -12,15 +12,16 @@ using FromLobby::MissionStatus;
 
 struct MissionProgressPanelViewModel final : GenericViewModel {
     MissionProgressPanelViewModel(const MissionStatus& postMatchStatus, int32_t progressBefore)
-        : MissionSummary(MissionSummaryOf(postMatchStatus)),
-          MissionProgresBarLabel(ProgressLabelOf(postMatchStatus)),
-          MissionPreMatchBar(ShareOf(progressBefore, postMatchStatus.Goal)),
-          MissionPostMatchBar(ShareOf(postMatchStatus.Progress, postMatchStatus.Goal)),
-          ShowCompleted(postMatchStatus.Progress == postMatchStatus.Goal) {}
+        : Mission(postMatchStatus), ProgressBefore(progressBefore) {}
 
-    std::string MissionSummary, MissionProgresBarLabel;
-    float MissionPreMatchBar, MissionPostMatchBar;
-    bool ShowCompleted;
+    const MissionStatus Mission;
+    const int32_t ProgressBefore;
+
+    std::string MissionSummary() const { return MissionSummaryOf(Mission); }
+    std::string MissionProgresBarLabel() const { return ProgressLabelOf(Mission); }
+    float MissionPreMatchBar() const { return ShareOf(ProgressBefore, Mission.Goal); }
+    float MissionPostMatchBar() const { return ShareOf(Mission.Progress, Mission.Goal); }
+    bool ShowCompleted() const { return Mission.Progress == Mission.Goal; }
 
     static void Fields(auto&& f) {
         using Self = MissionProgressPanelViewModel;
@@ -49,7 +50,7 @@ struct MissionProgressScreenViewModel final : IScreenViewModel {
             const auto panel = std::make_shared<MissionProgressPanelViewModel>(
                 mission, earlier == before.end() ? 0 : earlier->Progress);
             auto& panels = MissionProgressPanels;
-            panels.insert(panel->ShowCompleted ? panels.end() : panels.begin(), panel);
+            panels.insert(panel->ShowCompleted() ? panels.end() : panels.begin(), panel);
         }
     }
 

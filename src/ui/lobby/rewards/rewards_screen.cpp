@@ -7,10 +7,13 @@ namespace Vornholt::UI {
 using Common::RewardClass;
 
 struct ClaimableRewardViewModel final : GenericViewModel {
-    std::string RewardTitle;
+    explicit ClaimableRewardViewModel(NLS::StaticString title) : Title(title) {}
+
+    NLS::StaticString Title;
     RewardItemList RewardItems;
     Command ClaimRewardCommand;
 
+    std::string RewardTitle() const { return Title(); }
     Vector2 GridCellSize() const { return {128, 128}; }
 
     static void Fields(auto&& f) {
@@ -49,18 +52,18 @@ namespace {
 
 const Engine::Register<ClaimableRewardViewModel, RewardScreenViewModel> registered;
 
-std::string GetRewardTitleFromClass(RewardClass rewardClass) {
+NLS::StaticString GetRewardTitleFromClass(RewardClass rewardClass) {
     switch (rewardClass) {
         case RewardClass::Mission:
-            return Strings::MissionRewardTitle();
+            return Strings::MissionRewardTitle;
         case RewardClass::RookieBonus:
-            return Strings::RookieBonusReward();
+            return Strings::RookieBonusReward;
         case RewardClass::PlayerLevelUp:
-            return Strings::PlayerLevelUpReward();
+            return Strings::PlayerLevelUpReward;
         case RewardClass::Leaderboard:
-            return Strings::LeaderboardRewardTitle();
+            return Strings::LeaderboardRewardTitle;
         case RewardClass::Activity:
-            return Strings::ActivityRewardTitle();
+            return Strings::ActivityRewardTitle;
     }
     throw std::logic_error("Unknown RewardClass detected.");
 }
@@ -106,8 +109,7 @@ void RewardScreenViewModel::Update(const FromLobby::RewardStatus& status) {
         if (!IsClaimable(reward) || reward.Class == RewardClass::Mission) continue;
         ToLobby::ClaimReward claim;
         claim.RewardId = reward.Id;
-        const auto row = std::make_shared<ClaimableRewardViewModel>();
-        row->RewardTitle = GetRewardTitleFromClass(reward.Class);
+        const auto row = std::make_shared<ClaimableRewardViewModel>(GetRewardTitleFromClass(reward.Class));
         row->RewardItems = RewardItemsOf(reward);
         row->ClaimRewardCommand = AskForRewards(claim);
         ClaimableRewards.push_back(row);
