@@ -44,6 +44,8 @@ TEST(Navigation, ALobbyLostOnAnyScreenIsFoundAgainThroughTheLauncher) {
         player.StartLobby();
         player.EnterLobby();
         player.WaitFor("MainScreen");
+        // The launcher gives up on a lobby whose links keep ending before their first keep-alive.
+        player.WaitUntil([] { return ClientContext::Current().ShortLivedLobbyLinks == 0; }, 20);
     };
     const auto loseAndFindLobby = [&] {
         player.StopLobby();
