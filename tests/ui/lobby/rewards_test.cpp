@@ -2,6 +2,8 @@
 #include "engine/services/device.h"
 #include "engine/services/phone.h"
 #include "engine/ui/slider.h"
+#include "nls/nls_adapter.h"
+#include "nls/static_string_resource.h"
 #include "protocol/lobby/profile.h"
 #include "support/player/lobby_player.h"
 #include "ui/framework/screen_table.h"
@@ -157,6 +159,8 @@ TEST(Missions, OneThatAMatchHasCompletedIsClaimedAndBringsAnActivityReward) {
     player.Tap("RewardsButton");
     player.WaitFor("ClaimButton");
     player.Picture("rewards");
+    NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
+    EXPECT_TRUE(player.Reads(StaticStringResource::ActivityRewardTitle()));
     player.Tap("ClaimButton");
     player.WaitFor("Nothing");
     EXPECT_GT(player.Account().BattlePoints, before);
