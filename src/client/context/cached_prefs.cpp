@@ -242,7 +242,6 @@ void CachedPrefs::LoadServerSettings(std::string_view json) {
     ApplyLanguage();
     ApplyChatLanguage();
     ApplySound();
-    if (ClientContext::IsAvailable()) ClientContext::Current().EnableFpsLimit = Game::EnableFpsLimit();
     ServerSettingsLoaded.Raise();
 }
 
