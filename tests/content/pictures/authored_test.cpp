@@ -64,6 +64,8 @@ protected:
 
 TEST_F(AuthoredTest, EveryModelIsSeen) {
     for (const std::string& id : Resources::Store().Ids("Models/")) {
+        // The parts of tanks need parameters, and what skills spawn shows only in motion.
+        if (id.starts_with("Models/Tanks/") || id.starts_with("Models/Skills/")) continue;
         const auto* model = Resources::Load<SceneObject>(id);
         if (!model) continue;  // a part of one
         Loop::Reset();
