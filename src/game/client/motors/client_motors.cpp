@@ -26,7 +26,7 @@ constexpr uint32_t longestSmoothing = 10;  // ticks
 constexpr int64_t longestReplay = 128;
 
 // Of the hull, in metres and degrees.
-constexpr float toleratedError = 0.1f, snapDistance = 5, smallestPositionStep = 0.05f, toleratedAngle = 1;
+constexpr float toleratedError = 0.1f, snapDistance = 15, smallestPositionStep = 0.05f, toleratedAngle = 1;
 /// Degrees. A smaller error is shown at once.
 constexpr float turretSmoothingStep = 15;
 

@@ -30,10 +30,15 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
         marks = added.GetComponent<UnitMarks>();
     }
 
-    const float radius = object.AttackableRadius() + marks->Margin;
+    const float radius = object.AttackableRadius() + (object.AsTank() ? marks->TankMargin : marks->Margin);
     marks->TapCollider->SetRadius(radius);
-    marks->Ring->Size = {2 * radius, 1, 2 * radius};
-    marks->Ring->Hole = 1 - marks->RingWidth / radius;
+    const auto shape = [&](Engine::MeshRenderer& ring, float overhang) {
+        const float outer = radius + overhang;
+        ring.Size = {2 * outer, 1, 2 * outer};
+        ring.Hole = (radius - marks->RingWidth - overhang) / outer;
+    };
+    shape(*marks->Ring, 0);
+    shape(*marks->Outline, marks->RingWidth / 3);
 
     const bool isOwnTank = object.Mine() && object.AsTank();
     Color color = isOwnTank ? ClientContext::Current().ClientConfigurationFixed->PlayerColorMapObjects

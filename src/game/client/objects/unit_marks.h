@@ -15,10 +15,11 @@ namespace Vornholt::Game::Client {
 /// colour of its side, and the collider that takes taps. It goes back to the pool when the model does.
 class UnitMarks final : public Core::PoolableWorldObject {
 public:
-    Ref<Engine::MeshRenderer> Ring;
+    Ref<Engine::MeshRenderer> Ring, Outline;
     Ref<Engine::SphereCollider> TapCollider;
     /// Metres by which both are wider than the unit's attackable radius, and that the band of the ring is wide.
     float Margin = 1.3f, RingWidth = 0.3f;
+    float TankMargin = 2;  // a hull is much longer than its attackable radius
 
     static SceneObject& Template();
     /// Gives the object's model its marks, or brings those that it has up to date.
@@ -29,6 +30,8 @@ public:
         f(Member<&UnitMarks::Ring>);
         f(Member<&UnitMarks::TapCollider>);
         f(Member<&UnitMarks::Margin>);
+        f(Member<&UnitMarks::TankMargin>);
+        f(Member<&UnitMarks::Outline>);
         f(Member<&UnitMarks::RingWidth>);
     }
 };
