@@ -165,9 +165,9 @@ TEST_F(PlayingTest, TwoFingersLeaveNeitherCameraNorKeysStuck) {
     PlayInPeace();
     SteerByTouch();
     CachedPrefs::Controls::AdvancedCameraEnabled.Set(true);
-    player.PressAt({600, 400}, 0);
+    player.PressAt({500, 250}, 0);
     player.MoveBy({40, 0}, 0);
-    player.PressAt({680, 400}, 1);
+    player.PressAt({580, 250}, 1);
     for (int move = 0; move < 4; ++move) player.MoveBy({40, 0}, 0), player.MoveBy({40, 0}, 1);
     EXPECT_GT(Distance(CameraFocus(), Tank().Position()), 5);
 
@@ -195,6 +195,7 @@ TEST_F(LongPlayingTest, AWholeMatchOfBotsEndsWithTheServersState) {
         if (seconds % 60 == 45) player.Picture("bots-" + std::to_string(seconds / 60));
     }
     ASSERT_TRUE(isOver());
+    Host().OnNetworkSync.Run();  // a server keeps the last few ticks to itself
     player.Wait(1);
     ExpectSameAsOnServer();
 }

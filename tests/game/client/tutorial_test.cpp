@@ -78,6 +78,7 @@ protected:
         Read("Finish him off", "finish");
         Attack("Target");
         Read("recall to your base", "recall", 20);
+        EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
         player.Tap("RecallButton");
         Read("Open the shop", "shop", 15);
         player.Tap("ShopButton");

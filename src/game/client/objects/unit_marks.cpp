@@ -31,7 +31,7 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     }
 
     const float radius = object.AttackableRadius() + (object.AsTank() ? marks->TankMargin : marks->Margin);
-    marks->TapCollider->SetRadius(radius);
+    marks->TapCollider->SetRadius(object.AttackableRadius() + marks->Margin);
     const auto shape = [&](Engine::MeshRenderer& ring, float overhang) {
         const float outer = radius + overhang;
         ring.Size = {2 * outer, 1, 2 * outer};

@@ -19,7 +19,7 @@ public:
     Ref<Engine::SphereCollider> TapCollider;
     /// Metres by which both are wider than the unit's attackable radius, and that the band of the ring is wide.
     float Margin = 1.3f, RingWidth = 0.3f;
-    float TankMargin = 2;  // a hull is much longer than its attackable radius
+    float TankMargin = 2;  // for the ring alone: a hull is much longer than its attackable radius
 
     static SceneObject& Template();
     /// Gives the object's model its marks, or brings those that it has up to date.
