@@ -159,6 +159,9 @@ Engine::Routine HudManager::EndMatch(Ref<SceneObject> focusPosition) {
             .Debug(Engine::Format("Camera distance to reactor = {0}", Distance(camera, focusPosition->Position())));
     }
     co_await Engine::Seconds(secondsBeforeSummary);
+    // The hidden HUD has still taken touches.
+    CloseSettingsScreen();
+    CloseAllPopUps();
     OpenPopUp(*MatchSummary::Current().Object());
 }
 

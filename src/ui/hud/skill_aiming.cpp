@@ -64,6 +64,7 @@ bool IsTargetableBySkills(const IClientUnit& unit, Common::Team playerTeam) {
 // ---- The drag ----
 
 void SkillButton::SetTargetModeActive(bool active) {
+    if (!active && targetModeActive_) return StopAiming();
     active ? ShowMarkers(false) : HideMarkers();
     targetModeActive_ = active;
 }

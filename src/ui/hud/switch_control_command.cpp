@@ -2,6 +2,7 @@
 
 #include "client/context/cached_prefs.h"
 #include "engine/core/scene_object.h"
+#include "game/client/control/tank_player_controller.h"
 #include "ui/hud/attack_button.h"
 #include "ui/hud/skill_button_manager.h"
 #include "ui/hud/virtual_joystick.h"
@@ -16,7 +17,9 @@ void SwitchControlCommand::Execute() {
     if (VirtualJoystick::IsInstantiated())
         VirtualJoystick::Current().Object()->SetActive(controlType_ == Game::Client::ControlType::Thumb);
     if (AttackButton::IsInstantiated()) AttackButton::Current().SetControlMode(controlType_);
-    if (SkillButtonManager::IsInstantiated()) SkillButtonManager::Current().SetControlMode(controlType_);
+    if (!SkillButtonManager::IsInstantiated()) return;
+    SkillButtonManager::Current().SetControlMode(controlType_);
+    Game::Client::TankPlayerController::Current().DeactivateSkillButtons();
 }
 
 }  // namespace Vornholt::UI

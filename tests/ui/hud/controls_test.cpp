@@ -227,6 +227,33 @@ TEST_F(SkillButtonTest, AButtonThatVanishesForgetsItsTapAndItsAim) {
     player.MoveBy({-60, 0});
 }
 
+TEST_F(SkillButtonTest, AnAimOnTheMapThatIsCalledOffLeavesNoMarkers) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    const auto showsMarkers = [] {
+        return Controller().RangeMarker->ActiveSelf() || Controller().ImpactMarker->ActiveSelf();
+    };
+
+    player.PressKey("1");
+    player.Wait(0.5f);
+    player.PressAt(OnScreen(Tank().Position() + Vector3{-8, 0, 0}));
+    player.MoveBy({-60, 0});
+    ASSERT_TRUE(Controller().ImpactMarker->ActiveSelf());
+    player.PressKey("1");
+    player.Wait(0.5f);
+    player.Release();
+    player.Wait(0.5f);
+    EXPECT_FALSE(showsMarkers());
+
+    player.PressKey("1");
+    player.Wait(0.5f);
+    ASSERT_TRUE(showsMarkers());
+    ChooseControls(ControlType::Thumb);
+    EXPECT_FALSE(showsMarkers());
+}
+
 TEST_F(SkillButtonTest, ALongPressExplainsTheSkillAndDoesNotUseIt) {
     PlayInPeace();
     GiveSkill("Tank024DigIn");

@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/objectives/server_control_point.h"
 #include "game/server/objectives/server_research.h"
@@ -194,7 +195,12 @@ TEST_F(HudTest, HeGivesUpAndGetsBackToTheLobby) {
     PlayInPeace();
     Open("SurrenderButton");
     player.Tap("PositiveButton");
+    player.WaitUntil([] { return Game::Client::ClientContext::Current().HideHealthBars; }, 20, "the end");
+    const Vector2 hiddenButton = player.PlaceOf(*SceneObject::Find("InvisibleMatchStatsButton"));
+    player.PressAt(hiddenButton);
+    player.Release();
     player.WaitFor("LeaveMatchButton", 20);
+    EXPECT_FALSE(player.Sees("StatsCloseButton"));
     player.Picture("given-up");
     player.Tap("LeaveMatchButton");
     player.WaitForScene("ClientLobby", 20);
