@@ -357,8 +357,7 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
     gl.Enable(GL_DEPTH_TEST);
     gl.DepthMask(GL_TRUE);
     if (DrawsFinely()) SetLamps(camera, sun, frame);
-    const bool shadows = DrawsFinely() && sun;
-    if (shadows) DrawShadows(camera, *sun, frame);
+    if (DrawsFinely() && sun) DrawShadows(camera, *sun, frame);
     SetFrame(frame);
 
     gl.BindFramebuffer(GL_FRAMEBUFFER, target ? target->Framebuffer() : 0);
@@ -373,7 +372,7 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
 
     GatherSolids(camera);
     GatherSprites(camera);
-    queue_.Draw(shaders_, shadows);
+    queue_.Draw(shaders_, DrawsFinely());
 
     GatherLabels(camera);
     if (queue_.IsEmpty()) return;

@@ -100,6 +100,7 @@ uniform sampler2D atlasTex;
 uniform sampler2DShadow shadowMap;
 
 float lit() {
+    if (shadows == 0.0) return 1.0;  // no sun, and no shadow map
     // A little off the surface, so that it does not darken itself.
     vec3 at = (shadow * vec4(place + normalize(direction) * 0.06, 1)).xyz;
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 1.0;
@@ -119,7 +120,7 @@ vec3 see(vec3 light) {
     return sqrt(film);
 }
 
-#ifdef LIT
+#ifdef LAMPS
 vec3 lamps(vec3 normal) {
     vec3 sum = vec3(0);
     for (int i = 0; i < 8 && lampLights[i].w > 0.0; ++i) {
@@ -130,6 +131,9 @@ vec3 lamps(vec3 normal) {
     }
     return sum;
 }
+#else
+// A software renderer pays for the loop even when no lamp shines: over a third of the whole frame.
+vec3 lamps(vec3 normal) { return vec3(0); }
 #endif
 
 void main() {
@@ -348,7 +352,7 @@ const ShaderProgram& Shaders::Solid(const Shader& shader, uint32_t textures, boo
     if (known != programs_.end()) return known->second;
 
     std::string features = looks[look].Features;
-    if (shadows) features += "#define SHADOWS\n";
+    if (shadows) features += "#define SHADOWS\n#define LAMPS\n";  // the same quality levels have both
     for (size_t slot = 0; slot < std::size(textureFeatures); ++slot) {
         if (textures >> slot & 1) features += std::string("#define ") + textureFeatures[slot] + "\n";
     }
