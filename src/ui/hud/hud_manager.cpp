@@ -146,6 +146,7 @@ void HudManager::OnFinishTutorial() { TutorialInputLayer::Current().FireOnUserIn
 void HudManager::PlayEndMatch(SceneObject* focusPosition) {
     CloseSettingsScreen();
     HideHud(true);
+    Hud->SetBlocksRays(false);  // a pop-up opened by an unseen button would cover the summary
     StartRoutine(EndMatch(focusPosition));
 }
 

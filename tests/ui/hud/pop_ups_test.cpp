@@ -191,6 +191,19 @@ TEST_F(HudTest, ScoreboardAndSummaryTellTheResult) {
     player.WaitForScene("ClientLobby", 20);
 }
 
+TEST_F(HudTest, TheHiddenHudTakesNoTapsWhileTheMatchEnds) {
+    PlayInPeace();
+    const Vector2 scoreboardButton = player.PlaceOf(player.WaitFor("InvisibleMatchStatsButton"));
+    Open("SurrenderButton");
+    player.Tap("PositiveButton");
+    player.Wait(1);
+    ASSERT_FALSE(IsHudVisible());
+    player.TapAt(scoreboardButton);
+    EXPECT_FALSE(player.Sees("StatsCloseButton"));
+    player.WaitFor("LeaveMatchButton", 20);
+    player.Tap("LeaveMatchButton");
+}
+
 TEST_F(HudTest, HeGivesUpAndGetsBackToTheLobby) {
     PlayInPeace();
     Open("SurrenderButton");
