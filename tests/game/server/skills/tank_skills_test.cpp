@@ -392,6 +392,15 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
                 testing::Contains(testing::Field(&ToClient::CombatInfo::Value, 50)));
 }
 
+TEST_F(TankSkills, ARespawnIsShownAsAnArrival) {
+    Begin();
+    Hurt(Anna(), Bert(), 1e6);
+    ASSERT_TRUE(match_.RunUntil([&] { return !Anna().IsDead(); }, 60));
+    match_.Run(1);
+    EXPECT_THAT(anna_->Received<ToClient::AddUnitEffect>(Anna().InstanceId()),
+                testing::ElementsAre(testing::Field(&ToClient::AddUnitEffect::EffectId, "Arrival")));
+}
+
 TEST_F(TankSkills, AShotGivesAwayWhoFiresFromAHideout) {
     Begin();
     Place(Bert(), East * 16);
