@@ -136,6 +136,8 @@ void ServerUnit::OnTargetingMotorLost(Core::UnitTargetingMotor& motor) {
 // --- Keeping the clients up to date
 
 void ServerUnit::SyncMotors() {
+    // A tank that has died in this tick still counts as seen, but already stands where it will respawn.
+    if (IsDead()) return;
     for (const auto& slot : motors_) {
         if (!slot->Server->SynchronizationMessageChanged()) continue;
         SendTo(ServerPlayerPredicate::IsNetworkVisible, slot->Server->GetSynchronizationMessage(false));

@@ -4,6 +4,7 @@
 #include "game/core/motors/geometry_util.h"
 #include "game/server/i_server_map_service.h"
 #include "game/server/objects/server_unit.h"
+#include "game/server/objects/spotting.h"
 #include "protocol/match/server_to_client/movement.h"
 
 namespace Vornholt::Game::Server {
@@ -24,6 +25,9 @@ Vector3 NearestDrivablePoint(const Vector3& point) {
 }
 
 void AnnouncePlacement(const ServerMapObject& object, bool withPosition) {
+    // What the teams see dates from the start of the tick. They must not learn where a jump out of their sight ends.
+    if (withPosition && object.Is<ServerUnit>()) UpdateSpotting(object.MapService());
+
     const auto message = object.NewMessage<ToClient::ChangeMapObjectPositionRotation>();
     message->ServerTick = object.MapService().CurrentTick();
     if (withPosition) message->Position = object.Position();

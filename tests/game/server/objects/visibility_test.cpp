@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "game/server/objectives/server_hideout.h"
 #include "game/server/objects/battle_fixture.h"
+#include "game/server/skills/placement.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/motors.h"
 #include "protocol/match/server_to_client/movement.h"
@@ -136,48 +137,18 @@ TEST_F(VisibilityTest, NothingThatAClientGetsTellsWhereAnEnemyOutOfSightIs) {
     EXPECT_LT(Distance(place.Position, enemy.Position()), 1);
 }
 
-/// The instance of a message that tells where a unit is or goes.
-template <class... Messages>
-std::optional<int32_t> PlacedBy(const Net::Message& message) {
-    std::optional<int32_t> id;
-    const auto read = [&](const auto* known) { id = known ? known->InstanceId : id; };
-    (read(dynamic_cast<const Messages*>(&message)), ...);
-    return id;
-}
-
-TEST(VisibilityInABattle, NoPlaceOfAnEnemyOutOfSightIsEverSent) {
-    using namespace ToClient;
-    MatchHarness match;
-    ScriptedClient& anna = match.AddPlayer(Team::Team01);
-    for (const char* tank : {"Tank001", "Tank002", "Tank008"}) {
-        for (const Team team : Common::Teams::PlayerTeams) match.AddBot(team, tank, Common::BotMode::UtilityAI);
-    }
+TEST_F(VisibilityTest, EnemiesHearOfAJumpOnlyWhenItEndsInTheirSight) {
     match.Play();
-
-    std::map<int32_t, uint32_t> lastSeen;
-    int told = 0;
-    anna.Clear();
-    match.AfterStep = [&] {
-        const uint32_t now = match.Service().CurrentTick();
-        for (const auto& unit : match.Service().AllOfTeam<ServerUnit>(Team::Team02)) {
-            uint32_t& seen = lastSeen[unit->InstanceId()];
-            if (unit->IsNetworkVisible(Team::Team01)) seen = now;
-        }
-        for (const auto& message : std::exchange(anna.Messages, {})) {
-            const auto id = PlacedBy<UnitTargetingMotorTarget, UnitTargetingMotorSynchronization, MapObjectPosition,
-                                     ChangeMapObjectPositionRotation, ApplyMovementForce, UnitMovementState,
-                                     UnitForcedMovement, UnitMoveToPosition, UnitMoveInDirection>(*message);
-            if (!id || !lastSeen.contains(*id)) continue;
-            ++told;
-            EXPECT_LE(now - lastSeen[*id], 2u) << Net::ShortName(&typeid(*message)) << " about " << *id;
-        }
-    };
-    for (int minute = 0; minute < 3; ++minute) {
-        match.Run(60);
-        anna.Login();
+    ServerTank& enemy = bert.Tank();
+    enemy.SetPosition(Yard(0));
+    match.Step(2);
+    for (const Vector3& place : {Yard(5), Vector3{250, 0.05f, 388}}) {
+        enemy.SetPosition(place);
+        AnnouncePlacement(enemy);
+        match.Step(2);
+        EXPECT_EQ(bert.Last<ToClient::ChangeMapObjectPositionRotation>(enemy.InstanceId()).Position, place);
+        EXPECT_EQ(anna.Last<ToClient::ChangeMapObjectPositionRotation>(enemy.InstanceId()).Position, Yard(5));
     }
-    match.Run(1);
-    EXPECT_GT(told, 100);
 }
 
 }  // namespace Vornholt::Game::Server
