@@ -15,6 +15,7 @@
 #include "game/core/records/tank_equipment.h"
 #include "game/core/records/tank_specification.h"
 #include "game/core/skill/skill_specification.h"
+#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
@@ -192,10 +193,10 @@ std::string Services::GetPremiumTimeString() const {
     constexpr double minute = 60, hour = 60 * minute, day = 24 * hour, year = 365 * day;
     const auto& account = context_.DataContext.AccountInformation;
     const double left = account ? account->PremiumExpirationDate.Utc.SecondsSince(Engine::Clock::UtcNow()) : 0;
-    if (left <= 0) return "0d";
-    for (const auto& [unit, format] : {std::pair{year, "{0}y"}, {day, "{0}d"}, {hour, "{0}h"}})
-        if (left > unit) return Engine::Format(format, std::ceil(left / unit));
-    return Engine::Format("{0}m", std::ceil(left / minute));
+    if (left <= 0) return Engine::Format(NLS::Localize("ui.days"), 0);
+    for (const auto& [unit, textId] : {std::pair{year, "ui.years"}, {day, "ui.days"}, {hour, "ui.hours"}})
+        if (left > unit) return Engine::Format(NLS::Localize(textId), std::ceil(left / unit));
+    return Engine::Format(NLS::Localize("ui.minutes"), std::ceil(left / minute));
 }
 
 int32_t Services::GetBattlePointsBalance() const { return Balances(context_.DataContext).BattlePoints; }

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
 #include "game/core/loading/common_context.h"
+#include "nls/nls_adapter.h"
 
 namespace Vornholt::UI {
 
@@ -29,20 +30,22 @@ void ShowProgressColor(Engine::Image& image, float progress) {
 }
 
 std::string CurrencyString(int32_t amount) {
-    constexpr std::pair<int32_t, const char*> units[] = {{1'000'000'000, "g"}, {1'000'000, "m"}, {1'000, "k"}};
-    for (const auto& [size, suffix] : units) {
-        if (amount > 9999 && amount >= size) return std::to_string(amount / size) + suffix;
+    constexpr std::pair<int32_t, const char*> units[] = {
+        {1'000'000'000, "ui.billions"}, {1'000'000, "ui.millions"}, {1'000, "ui.thousands"}};
+    for (const auto& [size, textId] : units) {
+        if (amount > 9999 && amount >= size) return Engine::Format(NLS::Localize(textId), amount / size);
     }
     return std::to_string(amount);
 }
 
 std::string PremiumTimeString(double secondsLeft) {
-    if (!(secondsLeft > 0)) return "0d";
-    constexpr std::pair<double, const char*> units[] = {{365 * 86'400, "y"}, {86'400, "d"}, {3'600, "h"}};
-    for (const auto& [seconds, suffix] : units) {
-        if (secondsLeft > seconds) return Engine::Format("{0:0}{1}", std::ceil(secondsLeft / seconds), suffix);
+    if (!(secondsLeft > 0)) return Engine::Format(NLS::Localize("ui.days"), 0);
+    constexpr std::pair<double, const char*> units[] = {
+        {365 * 86'400, "ui.years"}, {86'400, "ui.days"}, {3'600, "ui.hours"}};
+    for (const auto& [seconds, textId] : units) {
+        if (secondsLeft > seconds) return Engine::Format(NLS::Localize(textId), std::ceil(secondsLeft / seconds));
     }
-    return Engine::Format("{0:0}m", std::ceil(secondsLeft / 60));
+    return Engine::Format(NLS::Localize("ui.minutes"), std::ceil(secondsLeft / 60));
 }
 
 }  // namespace Vornholt::UI

@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "nls/english_names.h"
 #include "nls/static_string_resource.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/server_to_client/death_recap.h"
@@ -32,14 +33,24 @@ const Engine::AnimationOperation operations[] = {{"Buyback", &RespawnMenu::Buyba
 
 constexpr float secondsBeforeOpening = 3;
 
+/// The server names a tank by its player, and all else by its object: "Middle Tower Team01".
+std::string SourceName(const std::string& name) {
+    for (const auto& object : MatchClient().MapObjects()) {
+        const auto* source = dynamic_cast<const Game::Client::ClientDestructibleObject*>(object.get());
+        if (source && source->Name() == name && !source->SpecificationName().empty())
+            return source->SpecificationName();
+    }
+    return NLS::LocalizePlayerName(NLS::LocalizeName(name));
+}
+
 /// None for a kind of entry that players are not shown.
 std::optional<std::string> Describe(const Recap::DeathRecapEntry& entry) {
     const auto line = [&](const NLS::StaticString& format, float amount, const Color& color) {
-        const std::string skill = entry.SourceSkill.value_or("");
-        return format(
-            AddColorTags(entry.SourceName.value_or(""), Game::Client::ClientStatics::GetTeamColor(entry.SourceTeam)),
-            skill.empty() ? skill : " " + AddColorTags(skill, Game::Client::NamedColors::Yellow),
-            AddColorTags(std::to_string(Engine::ToInt(std::abs(amount))), color));
+        const std::string skill = NLS::LocalizeName(entry.SourceSkill.value_or(""));
+        return format(AddColorTags(SourceName(entry.SourceName.value_or("")),
+                                   Game::Client::ClientStatics::GetTeamColor(entry.SourceTeam)),
+                      skill.empty() ? skill : " " + AddColorTags(skill, Game::Client::NamedColors::Yellow),
+                      AddColorTags(std::to_string(Engine::ToInt(std::abs(amount))), color));
     };
     const auto& colors = Configuration();
     if (const auto* damage = dynamic_cast<const Recap::DeathRecapDamageEntry*>(&entry)) {

@@ -22,22 +22,12 @@ bool IsRoomy(const Vector3& place) {
            IsClear(place - Vector3{0, 0, 3}, place + Vector3{0, 0, 3});
 }
 
-struct Hands {
-    ControlType Controls;
-    bool UsesKeysAndMouse;
-};
-
-/// Plays with fingers, or with keys and the mouse.
-class ControlsTest : public HudFixture, public testing::WithParamInterface<Hands> {
+class ControlsTest : public HandsFixture {
 protected:
     void SetUp() override {
         PlayInPeace();
         ChooseControls(GetParam().Controls);
     }
-
-    static bool HasStick() { return GetParam().Controls == ControlType::Thumb; }
-    static bool HasKeys() { return GetParam().UsesKeysAndMouse; }
-    static int Pointer() { return HasKeys() ? Input::Mouse : 1; }
 
     /// The nearest such place to the square.
     static Vector3 FindPlace(const std::function<bool(const Vector3&)>& suits) {
@@ -56,17 +46,6 @@ protected:
                 return IsRoomy(place - Vector3{3.f * float(i), 0, 0});
             });
         });
-    }
-
-    void Click(Vector2 pixel) {
-        player.PressAt(pixel, Pointer());
-        player.Release(Pointer());
-        player.Wait(0.4f);  // no second one follows
-    }
-    void Use(std::string_view button, std::string_view key) {
-        if (!HasKeys()) return Click(player.PlaceOf(player.WaitFor(button)));
-        player.PressKey(key);
-        player.Wait(0.4f);
     }
 
     /// The first skill, at the enemy to the west.
@@ -159,13 +138,7 @@ TEST_P(ControlsTest, ASkillOfEveryTargetingKindLands) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, ControlsTest,
-                         testing::Values(Hands{ControlType::Thumb, false}, Hands{ControlType::Thumb, true},
-                                         Hands{ControlType::Touch, false}, Hands{ControlType::Touch, true}),
-                         [](const auto& test) {
-                             return Engine::Format("{0}By{1}", test.param.Controls,
-                                                   test.param.UsesKeysAndMouse ? "KeysAndMouse" : "Fingers");
-                         });
+INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
 
 using SkillButtonTest = HudFixture;
 

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/i_resource_loader.h"
@@ -40,9 +41,13 @@ void HudFixture::GetKilled() {
     player.WaitUntil([] { return !Tank().IsAlive(); });
 }
 
-void HudFixture::Win() {
+void HudFixture::Win() { DestroyPowerSource(HostEnemy().Team()); }
+
+void HudFixture::Lose() { DestroyPowerSource(Tank().Team()); }
+
+void HudFixture::DestroyPowerSource(Common::Team team) {
     for (const auto& target : Host().DestructibleObjects()) {
-        if (target->SpecificationId() == "PowerSource" && target->Team() != Tank().Team()) target->SetHullPoints(0);
+        if (target->SpecificationId() == "PowerSource" && target->Team() == team) target->SetHullPoints(0);
     }
     player.WaitFor("LeaveMatchButton", 20);
 }
@@ -74,5 +79,28 @@ void HudFixture::GiveSkill(const std::string& skillId) {
 }
 
 bool HudFixture::IsHudVisible() { return HudManager::Current().Hud->Alpha() == 1; }
+
+std::string HandsFixture::NameOf(const testing::TestParamInfo<Hands>& test) {
+    return Engine::Format("{0}By{1}", test.param.Controls, test.param.UsesKeysAndMouse ? "KeysAndMouse" : "Fingers");
+}
+
+int HandsFixture::Pointer() { return HasKeys() ? Engine::Input::Mouse : 1; }
+
+void HandsFixture::Click(std::string_view name) {
+    player.Press(name, Pointer());
+    player.Release(Pointer());
+}
+
+void HandsFixture::Click(Vector2 pixel) {
+    player.PressAt(pixel, Pointer());
+    player.Release(Pointer());
+    player.Wait(0.4f);  // no second one follows
+}
+
+void HandsFixture::Use(std::string_view button, std::string_view key) {
+    if (!HasKeys()) return Click(player.PlaceOf(player.WaitFor(button)));
+    player.PressKey(key);
+    player.Wait(0.4f);
+}
 
 }  // namespace Vornholt::UI

@@ -23,12 +23,41 @@ protected:
     /// The enemy's shot, as the recap tells it.
     void GetKilled();
     void Win();
+    void Lose();
     /// As if the account had these drones.
     void OfferDrones(const std::vector<std::string>& names);
     /// Puts it on the first button, with enough energy.
     static void GiveSkill(const std::string& skillId);
 
     static bool IsHudVisible();
+
+private:
+    void DestroyPowerSource(Common::Team team);
+};
+
+struct Hands {
+    ControlType Controls;
+    bool UsesKeysAndMouse;
+};
+
+/// Plays in both control types, with fingers or with keys and the mouse.
+class HandsFixture : public HudFixture, public testing::WithParamInterface<Hands> {
+public:
+    static auto AllHands() {
+        return testing::Values(Hands{ControlType::Thumb, false}, Hands{ControlType::Thumb, true},
+                               Hands{ControlType::Touch, false}, Hands{ControlType::Touch, true});
+    }
+    static std::string NameOf(const testing::TestParamInfo<Hands>& test);
+
+protected:
+    static bool HasStick() { return GetParam().Controls == ControlType::Thumb; }
+    static bool HasKeys() { return GetParam().UsesKeysAndMouse; }
+    static int Pointer();
+
+    void Click(std::string_view name);
+    void Click(Vector2 pixel);
+    /// By its key, where he has keys.
+    void Use(std::string_view button, std::string_view key);
 };
 
 }  // namespace Vornholt::UI

@@ -1,9 +1,13 @@
 #include "client/context/client_context.h"
 #include "game/core/skill/skill_specification.h"
+#include "game/server/npcs/server_lane_unit.h"
 #include "game/server/objectives/server_control_point.h"
 #include "game/server/objectives/server_research.h"
+#include "game/server/server_context.h"
 #include "game/server/server_map_player.h"
+#include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
+#include "nls/nls_string_resource.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/hud/minimap.h"
 #include "ui/widgets/generic_pop_up.h"
@@ -14,8 +18,15 @@ namespace {
 using testing::HasSubstr;
 using HudTest = HudFixture;
 
-TEST_F(HudTest, HeBuysAndSells) {
-    PlayInPeace();
+class PopUpsTest : public HandsFixture {
+protected:
+    void SetUp() override {
+        PlayInPeace();
+        ChooseControls(GetParam().Controls);
+    }
+};
+
+TEST_P(PopUpsTest, HeBuysAndSells) {
     TurnAutobuyOff();
     EXPECT_FALSE(CachedPrefs::Game::AutobuyShopItems());
     const auto levelOf = [](Common::ItemType type) { return HostTank().Inventory().FirstOf(type)->Level; };
@@ -29,44 +40,43 @@ TEST_F(HudTest, HeBuysAndSells) {
 
     // A retried connection finishes its login once more.
     Match().OnReconnectFinished.Raise(Match());
-    player.Tap("ShopButton");
-    player.Tap("TurretSlot");
-    player.Tap("ShopLevel1/BuyButton");
-    player.Tap("ShopLevel2/BuyButton");
+    Click("ShopButton");
+    Click("TurretSlot");
+    Click("ShopLevel1/BuyButton");
+    Click("ShopLevel2/BuyButton");
     player.WaitUntil([&] { return levelOf(Common::ItemType::Turret) == 1; });
     const float credits = HostTank().Credits();
     EXPECT_LT(credits, 4800);
 
-    player.Tap("SellButton");
-    if (player.Sees("PositiveButton")) player.Tap("PositiveButton");
+    Click("SellButton");
+    if (player.Sees("PositiveButton")) Click("PositiveButton");
     player.WaitUntil([&] { return levelOf(Common::ItemType::Turret) == -1; });
     EXPECT_GT(HostTank().Credits(), credits + 100);
 
-    player.Tap("ConsumableSlot");
-    player.Tap("ConsumableOffer/BuyButton");
-    player.Tap("ShopCloseButton");
+    Click("ConsumableSlot");
+    Click("ConsumableOffer/BuyButton");
+    Click("ShopCloseButton");
     player.WaitFor("AccessoryButton2");
     EXPECT_TRUE(IsHudVisible());
 
     const int32_t before = itemLevels();
     player.Wait(1);
-    player.Tap("QuickBuy1");
+    Click("QuickBuy1");
     player.Wait(1);
     EXPECT_EQ(itemLevels(), before + 1);
 
     HostTank().SetHullPoints(100);
-    player.PressKey("E");
+    Use("AccessoryButton2", "E");
     player.WaitUntil([&] { return !player.Sees("AccessoryButton2"); }, 5, "the end of the consumable");
 }
 
-TEST_F(HudTest, HeChoosesADroneAlsoWhenItIsOfferedTwice) {
-    player.EnterMatch();
+TEST_P(PopUpsTest, HeChoosesADroneAlsoWhenItIsOfferedTwice) {
     OfferDrones({"Wasp", "Moth"});
     OfferDrones({"Wasp", "Moth"});
     const auto rows = player.WaitFor("DroneRows").Children();
-    player.TapAt(player.PlaceOf(*rows.at(1)));
+    Click(player.PlaceOf(*rows.at(1)));
     player.WaitForText("Moth");
-    player.Tap("ConfirmDroneButton");
+    Click("ConfirmDroneButton");
     player.Wait(0.5f);
     EXPECT_THAT(
         Host().ConnectedPlayers(),
@@ -74,36 +84,34 @@ TEST_F(HudTest, HeChoosesADroneAlsoWhenItIsOfferedTwice) {
     EXPECT_FALSE(HudManager::Current().CurrentPopUp());
 }
 
-TEST_F(HudTest, HisPingComesBackFromTheServerAndAWrongOneShowsNothing) {
-    PlayInPeace();
+TEST_P(PopUpsTest, HisPingComesBackFromTheServerAndAWrongOneShowsNothing) {
     for (const int32_t type : {-1, 3}) Minimap::Current().ShowEmotePing({50, 50}, type);
     EXPECT_FALSE(player.Sees("AttackPing") || player.Sees("DefendPing") || player.Sees("DangerPing"));
 
     const Vector2 spot = player.PlaceOf(player.WaitFor("MinimapPicture")) + Vector2{40, 30};
-    player.Tap("DefendEmote");
-    player.TapAt(spot);
+    Click("DefendEmote");
+    Click(spot);
     EXPECT_LT((player.PlaceOf(player.WaitFor("DefendPing")) - spot).Magnitude(), 2);
     player.Wait(2);
     EXPECT_LT(Distance(HostTank().Position(), square), 1);
 
-    player.TapAt(spot);
+    Click(spot);
     player.WaitUntil([] { return Distance(HostTank().Position(), square) > 10; }, 10, "the drive to the tapped place");
 }
 
-TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
-    PlayInPeace();
+TEST_P(PopUpsTest, HeDiesReadsTheRecapAndBuysBack) {
     TurnAutobuyOff();
     HostTank().SetCredits(5000);
     GenericPopUp::Current().ShowModalSuccess("Answer me");
     GetKilled();
     player.Wait(1);
-    player.Tap("PositiveButton");  // the box has outlasted the recap
+    Click("PositiveButton");  // the box has outlasted the recap
 
     player.WaitFor("DeathRecapButton");
-    player.Tap("DeathRecapButton");
+    Click("DeathRecapButton");
     EXPECT_THAT(player.TextOf("DeathRecapText"), testing::AllOf(HasSubstr("123"), HasSubstr("Bot")));
     ASSERT_GT(HostTank().GetRemainingDeathPenaltySec(), 0.6f);
-    player.Tap("BuybackButton");
+    Click("BuybackButton");
     player.WaitUntil([] { return HostTank().IsAlive(); }, 0.5f);
     EXPECT_LT(HostTank().Credits(), 5000);
     player.Wait(0.5f);
@@ -113,6 +121,8 @@ TEST_F(HudTest, HeDiesReadsTheRecapAndBuysBack) {
     player.WaitFor("BuybackCooldown");
     EXPECT_FALSE(player.Sees("BuybackButton"));
 }
+
+INSTANTIATE_TEST_SUITE_P(, PopUpsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
 
 TEST_F(HudTest, OneTapBuysOneResearch) {
     PlayInPeace();
@@ -166,7 +176,10 @@ TEST_F(HudTest, MessageBoxesWaitForTheirTurn) {
     EXPECT_TRUE(IsHudVisible());
 }
 
-TEST_F(HudTest, ScoreboardAndSummaryTellTheResult) {
+/// The parameter says whether he wins.
+class ResultTest : public HudFixture, public testing::WithParamInterface<bool> {};
+
+TEST_P(ResultTest, ScoreboardAndSummaryTellTheResult) {
     PlayInPeace(2);
     GetKilled();
     player.WaitUntil([] { return Tank().IsAlive(); }, 30);
@@ -177,9 +190,13 @@ TEST_F(HudTest, ScoreboardAndSummaryTellTheResult) {
     EXPECT_THAT(player.TextOf("Scoreboard"), HasSubstr(" 2 1 0 "));
     player.Tap("StatsCloseButton");
 
-    Win();
+    const bool wins = GetParam();
+    wins ? Win() : Lose();
     player.Wait(1.5f);
-    EXPECT_TRUE(player.Reads("VICTORY"));
+    player.Picture(wins ? "victory" : "defeat");
+    EXPECT_EQ(Host().MatchResult()->WinningTeam == Tank().Team(), wins);
+    EXPECT_EQ(player.Reads("VICTORY"), wins);
+    EXPECT_EQ(player.Reads("DEFEAT"), !wins);
     for (const auto& result : Host().MatchResult()->PlayerResults) {
         EXPECT_THAT(player.TextOf("SummaryTeams"),
                     HasSubstr(Engine::Format(" {0} {1} {2} {3}", result.Kills, result.Deaths, result.Assists,
@@ -190,6 +207,8 @@ TEST_F(HudTest, ScoreboardAndSummaryTellTheResult) {
     player.Tap("LeaveMatchButton");
     player.WaitForScene("ClientLobby", 20);
 }
+
+INSTANTIATE_TEST_SUITE_P(, ResultTest, testing::Bool(), [](const auto& test) { return test.param ? "Won" : "Lost"; });
 
 TEST_F(HudTest, TheHiddenHudTakesNoTapsWhileTheMatchEnds) {
     PlayInPeace();
@@ -204,9 +223,53 @@ TEST_F(HudTest, TheHiddenHudTakesNoTapsWhileTheMatchEnds) {
     player.Tap("LeaveMatchButton");
 }
 
+TEST_F(HudTest, TheRecapNamesBotsTowersAndSkillsInHisLanguage) {
+    player.LogInDirectly();
+    CachedPrefs::Language::SelectedLanguageCode.Set("ru");
+    PlayInPeace();
+    const auto tower = Host().AllOfTeam<Game::Server::ServerControlTower>(HostEnemy().Team()).at(0);
+    HostTank().AddDamage({.Source = tower, .Skill = HostEnemy().Skills().at(0).Skill(), .Show = true}, {.Amount = 50});
+    GetKilled();
+    player.WaitFor("DeathRecapButton");
+    player.Tap("DeathRecapButton");
+    const std::string skill = NLS::Localize(HostEnemy().Skills().at(0).Skill()->Specification().Name);
+    const std::string recap = player.TextOf("DeathRecapText");
+    EXPECT_THAT(recap, testing::AllOf(HasSubstr("Башня " + skill), HasSubstr("Бот ")));
+    EXPECT_THAT(recap, testing::Not(testing::ContainsRegex("[A-Za-z]")));
+}
+
+TEST_F(HudTest, InDominationTheTopBarShowsTheServersPoints) {
+    // The stand-in of the lobby offers only skirmishes.
+    player.Lobby().Settings().TeamSize = 4;
+    player.RequestMatch();
+    auto& server = Game::Server::ServerContext::Current();
+    auto setup = Engine::Require(server.BeginMatch);
+    setup.PlayMode = Game::Client::ClientContext::Current().PlayMode = Common::GamePlayMode::Domination;
+    server.SetMatch(std::make_shared<decltype(setup)>(setup));
+    player.WaitForOwnTank();
+    Host().StartMatch();
+    MakePeace();
+
+    const Common::Team own = Tank().Team(), enemy = HostEnemy().Team();
+    Common::Team holder = own;
+    for (const auto& point : Host().All<Game::Server::ServerControlPoint>()) {
+        point->ChangeTeam(holder);
+        holder = Common::TeamExtensions::GetEnemyTeam(holder);
+    }
+    player.Wait(15);
+    player.Picture("domination");
+    EXPECT_GT(Host().GetDominationPoints(own), Host().GetDominationPoints(enemy) + 2);
+    EXPECT_NEAR(std::stof(player.TextOf("OwnPoints")), Host().GetDominationPoints(own), 2);
+    EXPECT_NEAR(std::stof(player.TextOf("EnemyPoints")), Host().GetDominationPoints(enemy), 2);
+    GetKilled();
+    player.Wait(0.6f);
+    player.Picture("domination-banner");
+}
+
 TEST_F(HudTest, HeGivesUpAndGetsBackToTheLobby) {
     PlayInPeace();
     Open("SurrenderButton");
+    player.WaitForText("will be aborted");
     player.Tap("PositiveButton");
     player.WaitUntil([] { return Game::Client::ClientContext::Current().HideHealthBars; }, 20, "the end");
     const Vector2 hiddenButton = player.PlaceOf(*SceneObject::Find("InvisibleMatchStatsButton"));
@@ -215,6 +278,7 @@ TEST_F(HudTest, HeGivesUpAndGetsBackToTheLobby) {
     player.WaitFor("LeaveMatchButton", 20);
     EXPECT_FALSE(player.Sees("StatsCloseButton"));
     player.Picture("given-up");
+    EXPECT_TRUE(player.Reads("MATCH ABORTED"));
     player.Tap("LeaveMatchButton");
     player.WaitForScene("ClientLobby", 20);
 }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "nls/nls_adapter.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/rewards/account_rewards.h"
 #include "ui/lobby/rewards/mission_summary.h"
@@ -143,7 +144,8 @@ public:
     std::string MissionTimer() const {
         const auto minutes = int64_t(missionEndTime_.SecondsSince(Engine::Clock::UtcNow()) / 60);
         if (missionEndTime_ <= Engine::Clock::UtcNow()) return "TIME";
-        return Engine::Format("{0} {1}H {2}M", Strings::RemainingMissionsTime(), minutes / 60 % 24, minutes % 60);
+        return Engine::Format(NLS::Localize("ui.missions.timer"), Strings::RemainingMissionsTime(), minutes / 60 % 24,
+                              minutes % 60);
     }
 
     static void Fields(auto&& f) {

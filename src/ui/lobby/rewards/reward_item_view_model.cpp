@@ -6,6 +6,7 @@
 #include "game/core/records/tank_equipment.h"
 #include "game/core/records/tank_specification.h"
 #include "game/core/skill/skill_specification.h"
+#include "nls/nls_adapter.h"
 #include "ui/framework/currency_tooltip_provider.h"
 #include "ui/lobby/screen_helpers.h"
 
@@ -21,18 +22,23 @@ const Engine::Register<RewardItemViewModel> registered;
 constexpr struct {
     PremiumId Id;
     int64_t Length;
-    const char* Unit;
+    const char* TextId;
 } premiumTimes[] = {
-    {PremiumId::PremiumSubscription2Hours, 2, "h"},   {PremiumId::PremiumSubscription6Hours, 6, "h"},
-    {PremiumId::PremiumSubscription12Hours, 12, "h"}, {PremiumId::PremiumSubscription1Day, 1, "D"},
-    {PremiumId::PremiumSubscription3Days, 3, "D"},    {PremiumId::PremiumSubscription7Days, 7, "D"},
-    {PremiumId::PremiumSubscription14Days, 14, "D"},  {PremiumId::PremiumSubscription30Days, 30, "D"},
-    {PremiumId::PremiumSubscription90Days, 90, "D"},  {PremiumId::PremiumSubscription180Days, 180, "D"},
+    {PremiumId::PremiumSubscription2Hours, 2, "ui.hours"},
+    {PremiumId::PremiumSubscription6Hours, 6, "ui.hours"},
+    {PremiumId::PremiumSubscription12Hours, 12, "ui.hours"},
+    {PremiumId::PremiumSubscription1Day, 1, "ui.reward.days"},
+    {PremiumId::PremiumSubscription3Days, 3, "ui.reward.days"},
+    {PremiumId::PremiumSubscription7Days, 7, "ui.reward.days"},
+    {PremiumId::PremiumSubscription14Days, 14, "ui.reward.days"},
+    {PremiumId::PremiumSubscription30Days, 30, "ui.reward.days"},
+    {PremiumId::PremiumSubscription90Days, 90, "ui.reward.days"},
+    {PremiumId::PremiumSubscription180Days, 180, "ui.reward.days"},
 };
 
 std::string PremiumDuration(const std::string& id, int32_t quantity) {
     for (const auto& time : premiumTimes)
-        if (Engine::NameOf(time.Id) == id) return std::to_string(time.Length * quantity) + time.Unit;
+        if (Engine::NameOf(time.Id) == id) return Engine::Format(NLS::Localize(time.TextId), time.Length * quantity);
     return {};
 }
 

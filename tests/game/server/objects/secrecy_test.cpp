@@ -54,10 +54,10 @@ public:
     Eavesdropper(MatchHarness& match, ScriptedClient& client)
         : service_(match.Service()), client_(client), team_(client.Tank().Team()) {
         for (const auto& object : service_.MapObjects()) {
- Knowledge& known = Meet(*object);
- known.IsOwn = object->Team() == team_;
- known.Place = object->Position();
-}
+            Knowledge& known = Meet(*object);
+            known.IsOwn = object->Team() == team_;
+            known.Place = object->Position();
+        }
     }
 
     /// Each kind once, with the tick of its first time.
@@ -113,11 +113,10 @@ private:
     }
 
     void Check(const Net::Message& message) {
-        const auto id =
-            InstanceOf<CreateUnit, UnitTargetingMotorTarget, UnitTargetingMotorSynchronization, MapObjectPosition,
-                       ChangeMapObjectPositionRotation, ApplyMovementForce, UnitMovementState, UnitForcedMovement,
-                       UnitMoveToPosition, UnitMoveInDirection, ProjectileSetTarget, LinkedEffectSetupLink,
-                       AddUnitEffect>(message);
+        const auto id = InstanceOf<CreateUnit, UnitTargetingMotorTarget, UnitTargetingMotorSynchronization,
+                                   MapObjectPosition, ChangeMapObjectPositionRotation, ApplyMovementForce,
+                                   UnitMovementState, UnitForcedMovement, UnitMoveToPosition, UnitMoveInDirection,
+                                   ProjectileSetTarget, LinkedEffectSetupLink, AddUnitEffect>(message);
         if (!id) return;
         const std::string name = Net::ShortName(&typeid(message));
         Knowledge& subject = known_[*id];
