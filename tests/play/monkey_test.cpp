@@ -56,8 +56,9 @@ constexpr const char* keys[] = {"1",
                                 "PadBack"};
 constexpr const char* axes[] = {"Horizontal",    "Vertical",    "RightHorizontal",
                                 "RightVertical", "LeftTrigger", "RightTrigger"};
+constexpr std::pair<int, int> windowSizes[] = {{1280, 720}, {1024, 768}, {2340, 1080}, {640, 360}};
 /// Parts of the names of the controls that lead out of the lobby or a match.
-constexpr const char* exits[] = {"PlayButton", "StartButton", "Surrender", "SkipTutorial"};
+constexpr const char* exits[] = {"PlayButton", "StartButton", "TutorialButton", "Surrender"};
 constexpr const char* typings[] = {"a", " ", "\n", "\b\b\b", "\x7f", "Жук 🐒", "<b><color=", "{0} {", "%s\"\\", "-1"};
 
 std::string PathOf(const SceneObject& object) {
@@ -96,7 +97,10 @@ public:
         Engine::Random::Effects().SetSeed(seed);
         player_.BeforeFrame = [this] { now_ += Engine::Time::StepLength(); };
     }
-    ~Monkey() { player_.BeforeFrame = nullptr; }
+    ~Monkey() {
+        player_.BeforeFrame = nullptr;
+        std::tie(Engine::Screen::Width, Engine::Screen::Height) = firstWindowSize_;
+    }
 
     void Play(float seconds) {
         for (const double end = now_ + seconds; now_ < end && !testing::Test::HasFailure();) {
@@ -120,7 +124,8 @@ private:
         } actions[] = {{40, &Monkey::Tap},      {4, &Monkey::TapTwice},  {4, &Monkey::TapTwoAtOnce},
                        {3, &Monkey::Hold},      {12, &Monkey::Drag},     {4, &Monkey::RestFinger},
                        {12, &Monkey::PressKey}, {10, &Monkey::Drive},    {3, &Monkey::TiltPad},
-                       {3, &Monkey::Type},      {3, &Monkey::TurnWheel}, {2, &Monkey::LookAway}};
+                       {3, &Monkey::Type},      {3, &Monkey::TurnWheel}, {1, &Monkey::LookAway},
+                       {1, &Monkey::Meddle}};
         int roll = Below(100);
         for (const auto& action : actions)
             if ((roll -= action.Weight) < 0) return (this->*action.Do)();
@@ -182,6 +187,22 @@ private:
         Engine::Loop::SetFocused(false);
         player_.Wait(Between(0, 1));
         Engine::Loop::SetFocused(true);
+    }
+    /// What happens to a game from outside: another window size, a phone call, a lobby that restarts.
+    void Meddle() {
+        if (OneIn(10))
+            std::tie(Engine::Screen::Width, Engine::Screen::Height) = windowSizes[Below(std::size(windowSizes))];
+        if (OneIn(10)) {
+            Engine::Loop::SetPaused(true);
+            Engine::Loop::SetPaused(false);
+        }
+        if (OneIn(IsInMatch() ? 60 : 10)) {
+            player_.ExpectError("LobbyConnectionLost");
+            player_.ExpectError("OnLobbyConnectionFailed");
+            player_.StopLobby();
+            player_.Wait(Between(0, 10));
+            player_.StartLobby();
+        }
     }
 
     /// Mostly a control that can be reached, the rarely touched ones more likely; else any pixel.
@@ -255,6 +276,7 @@ private:
     TestPlayer& player_;
     std::mt19937 random_;
     const float mostPatience_;
+    const std::pair<int, int> firstWindowSize_{Engine::Screen::Width, Engine::Screen::Height};
     std::string place_;
     double now_ = 0, arrivedAt_ = 0, patientUntil_ = 0;  // seconds of the game
     bool isFingerResting_ = false;
@@ -270,11 +292,12 @@ void PrintReport(const Monkey& monkey, TestPlayer& player) {
     }
 }
 
-/// What is on the screen varies, and the first matches fill caches. A leak raises even the least of the late values
-/// above all earlier ones.
-void ExpectNoGrowth(std::span<const size_t> values, size_t allowance) {
-    const size_t half = (values.size() + 1) / 2;
-    EXPECT_LE(std::ranges::min(values.subspan(half)), std::ranges::max(values.first(half)) + allowance);
+/// What is loaded varies, and the first matches fill caches. A leak raises even the least value of the second half
+/// above the median of the first.
+void ExpectNoGrowth(std::vector<size_t> values, size_t allowance) {
+    const auto half = values.begin() + (std::ssize(values) + 1) / 2;
+    std::sort(values.begin(), half);
+    EXPECT_LE(*std::min_element(half, values.end()), values[(half - values.begin()) / 2] + allowance);
 }
 
 TEST(Monkey, BreaksNothingInAMinuteOfLobby) {
@@ -308,11 +331,12 @@ TEST_P(LongMonkey, BreaksNothingInTwoHours) {
     ASSERT_GT(monkey.Matches, 0);
     PrintReport(monkey, player);
 
+    EXPECT_GE(player.Lobby().Accounts().Get(1).TotalMatches, 3) << "tutorials do not count";
     ASSERT_GE(monkey.Components.size(), 5u);
     EXPECT_GE(monkey.Places.size(), 10u);
     EXPECT_GE(monkey.Touches.size(), 150u);
-    ExpectNoGrowth(monkey.Components, 0);
-    ExpectNoGrowth(monkey.Bytes, 2'000'000);
+    ExpectNoGrowth(monkey.Components, 10);
+    ExpectNoGrowth(monkey.Bytes, 3'000'000);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, LongMonkey, testing::Values(1, 2), testing::PrintToStringParamName());
