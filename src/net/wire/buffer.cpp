@@ -120,19 +120,39 @@ size_t SequenceSize(const uint8_t* from, const uint8_t* end) {
     return size;
 }
 
+[[gnu::always_inline]] inline bool IsAscii(const uint8_t* at, const uint8_t* end) {
+    uint64_t all = 0;
+    const auto add = [&]<class Word>(const uint8_t* from, Word word) {
+        std::memcpy(&word, from, sizeof word), all |= word;
+    };
+    if (end - at >= 8) {
+        for (; end - at > 8; at += 8) add(at, uint64_t{});
+        add(end - 8, uint64_t{});
+    } else if (end - at >= 4) {
+        add(at, uint32_t{});
+        add(end - 4, uint32_t{});
+    } else {
+        while (at != end) all |= *at++;
+    }
+    return !(all & 0x8080808080808080);
+}
+
 /// Where the first sequence that is no UTF-8 begins, or the end.
 const uint8_t* EndOfValidText(const uint8_t* at, const uint8_t* end) {
     while (at != end) {
-        uint64_t eight;
-        if (end - at >= 8 && (std::memcpy(&eight, at, 8), !(eight & 0x8080808080808080))) {
-            at += 8;
-            continue;
-        }
         const size_t size = SequenceSize(at, end);
         if (size == 0) break;
         at += size;
     }
     return at;
+}
+
+[[gnu::noinline]] uint8_t* PutMended(const uint8_t* at, const uint8_t* end, uint8_t* to, WireWriter& writer) {
+    std::string mended;
+    for (const uint8_t* bad; (bad = EndOfValidText(at, end)) != end; at = bad + 1)
+        mended.append(at, bad).append("\uFFFD");
+    mended.append(at, end);
+    return PutBytes(mended.data(), mended.size(), to, writer);
 }
 
 constexpr size_t unlimited = SIZE_MAX;
@@ -142,21 +162,16 @@ thread_local size_t budgetLeft = unlimited;
 
 const uint8_t* TakeText(std::string& text, const uint8_t* from, const uint8_t* end) {
     const uint8_t* to = TakeSize(from, end);
-    if (EndOfValidText(from, to) != to) FailWire("a text is not UTF-8");
+    if (!IsAscii(from, to) && EndOfValidText(from, to) != to) FailWire("a text is not UTF-8");
     text = std::string(reinterpret_cast<const char*>(from), to - from);
     return to;
 }
 
 uint8_t* PutText(const std::string& text, uint8_t* to, WireWriter& writer) {
     const auto* at = reinterpret_cast<const uint8_t*>(text.data());
-    const uint8_t* const end = at + text.size();
-    const uint8_t* bad = EndOfValidText(at, end);
-    if (bad == end) [[likely]]
-        return PutBytes(at, text.size(), to, writer);
-    std::string mended;
-    for (; bad != end; at = bad + 1, bad = EndOfValidText(at, end)) mended.append(at, bad).append("\uFFFD");
-    mended.append(at, end);
-    return PutBytes(mended.data(), mended.size(), to, writer);
+    if (!IsAscii(at, at + text.size())) [[unlikely]]
+        return PutMended(at, at + text.size(), to, writer);
+    return PutBytes(at, text.size(), to, writer);
 }
 
 DecodeBudget::DecodeBudget(size_t frameSize) { budgetLeft = (1 << 20) + 16 * frameSize; }
