@@ -6,7 +6,6 @@
 #include <random>
 
 #include "client/context/client_context.h"
-#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "protocol/lobby/match_making.h"
 #include "support/match/game_server_process.h"
@@ -70,10 +69,8 @@ TEST_F(LongBadNetworkTest, HeDrivesWithoutJumpsOverDatagramsThatAreLateOrLost) {
     lobby.Matches = "dedicated";
     lobby.UseUdp = true;
     const int32_t port = Server::GameServerProcess::FreePort();
-    const Server::GameServerProcess gameServer(
-        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0} }} }})",
-                       player.Lobby().CorePort()),
-        port);
+    const Server::GameServerProcess gameServer(Server::GameServerProcess::ConfigurationFor(player.Lobby().CorePort()),
+                                               port);
     LossyRelay relay(port);
     player.BeforeFrame = [&] { relay.Step(); };
     player.RequestMatch();

@@ -6,11 +6,8 @@
 #include "client/context/client_configuration.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
-#include "game/client/client_map_main.h"
-#include "game/client/client_map_service.h"
 #include "game/client/control/tank_player_controller.h"
-#include "game/client/objects/client_tank.h"
-#include "protocol/match/client_to_server/match_service_messages.h"
+#include "play/running_match.h"
 #include "support/match/game_server_process.h"
 #include "support/player/lobby_player.h"
 
@@ -18,17 +15,6 @@ namespace Vornholt::Game::Client {
 namespace {
 
 using UI::LobbyPlayer;
-
-ClientMapService& Match() { return Engine::Require(ClientMapMain::FindService()); }
-ClientTank& Tank() { return Engine::Require(Match().PlayerTank()); }
-
-/// Needs the right to use the development menu.
-void WinNow() {
-    const auto finish = std::make_shared<ToServer::InstantMatchFinishRequest>();
-    finish->MatchEndReason = Common::MatchEndReason::EndMatch;
-    finish->WinningTeam = ClientContext::Current().PlayerTeam;
-    Match().Send(finish);
-}
 
 void WaitForBattle(TestPlayer& player) {
     player.WaitForOwnTank();
@@ -135,10 +121,8 @@ TEST(LongTwoPlayers, MeetOnAGameServerHurtEachOtherAndGetOppositeResults) {
     lobby.TeamSize = 1;
     lobby.PvpWaitSec = 100;
     lobby.DevelopmentRights = player.Account().Rights = Common::DevelopmentRights::EnableMapDevelopmentMenu;
-    const Server::GameServerProcess gameServer(
-        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0} }} }})",
-                       player.Lobby().CorePort()),
-        Server::GameServerProcess::FreePort());
+    const Server::GameServerProcess gameServer(Server::GameServerProcess::ConfigurationFor(player.Lobby().CorePort()),
+                                               Server::GameServerProcess::FreePort());
     const std::string command =
         Engine::Format("LOBBY_PORT={0} '{1}' --gtest_also_run_disabled_tests --gtest_filter='*TheRival' >&2",
                        player.Lobby().AgentPort(), std::filesystem::read_symlink("/proc/self/exe").string());

@@ -20,12 +20,12 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "support/player/screen_objects.h"
 #include "support/player/test_player.h"
 
 namespace Vornholt::Game::Client {
 namespace {
 
-using Engine::EventSystem;
 using Engine::Input;
 
 constexpr float minute = 60;
@@ -60,18 +60,6 @@ constexpr std::pair<int, int> windowSizes[] = {{1280, 720}, {1024, 768}, {2340, 
 /// Parts of the names of the controls that lead out of the lobby or a match.
 constexpr const char* exits[] = {"PlayButton", "StartButton", "TutorialButton", "Surrender"};
 constexpr const char* typings[] = {"a", " ", "\n", "\b\b\b", "\x7f", "Жук 🐒", "<b><color=", "{0} {", "%s\"\\", "-1"};
-
-std::string PathOf(const SceneObject& object) {
-    return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
-}
-
-SceneObject* UppermostAt(Vector2 pixel) {
-    Engine::PointerEvent pointer;
-    pointer.Position = pixel;
-    std::vector<Engine::PointerHit> hits;
-    EventSystem::RaycastAll(pointer, hits);
-    return hits.empty() ? nullptr : hits.front().Object.Get();
-}
 
 bool IsInMatch() { return Engine::Scenes::IsLoaded("ClientMap"); }
 
@@ -212,7 +200,7 @@ private:
             for (Component* component : SceneObject::FindComponents<Component>()) {
                 SceneObject& object = *component->Object();
                 if (!IsControl(*component) || !Engine::Canvas::RootOf(object)) continue;
-                const auto touches = Touches.find(PathOf(object));
+                const auto touches = Touches.find(PathOf(&object));
                 const float familiarity = touches == Touches.end() ? 1 : std::sqrt(1.f + float(touches->second));
                 byCuriosity.emplace(-std::log(Between(1e-6f, 1)) * familiarity, &object);
             }
@@ -220,7 +208,7 @@ private:
         for (const auto& [rank, control] : byCuriosity) {
             const Vector2 pixel = player_.PlaceOf(*control);
             if (!IsOnScreen(pixel) || !Meets(pixel, *control) || IsForbidden(pixel)) continue;
-            const std::string path = PathOf(*control);
+            const std::string path = PathOf(control);
             ++Touches[path];
             Engine::Logger::Get("Monkey").Info(Engine::Format("{0} s: {1}", now_, path));
             return pixel;
@@ -245,7 +233,7 @@ private:
     }
     bool IsForbidden(Vector2 pixel) const {
         const SceneObject* hit = now_ < patientUntil_ ? UppermostAt(pixel) : nullptr;
-        const std::string path = hit ? PathOf(*hit) : "";
+        const std::string path = hit ? PathOf(hit) : "";
         return std::ranges::any_of(exits, [&](const char* name) { return path.find(name) != path.npos; });
     }
 

@@ -3,11 +3,7 @@
 #include "client/context/navigation.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scenes.h"
-#include "engine/core/text.h"
-#include "game/client/client_map_main.h"
-#include "game/client/client_map_service.h"
-#include "game/client/objects/client_tank.h"
-#include "protocol/match/client_to_server/match_service_messages.h"
+#include "play/running_match.h"
 #include "support/match/game_server_process.h"
 #include "support/player/test_player.h"
 
@@ -15,8 +11,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-ClientMapService& Match() { return Engine::Require(ClientMapMain::FindService()); }
-Vector3 Place() { return Match().PlayerTank()->Position(); }
+Vector3 Place() { return Tank().Position(); }
 
 UI::ScreenId Screen() {
     const UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
@@ -34,9 +29,8 @@ protected:
     void UseGameServer() {
         player.Lobby().Settings().Matches = "dedicated";
         player.KeepsRealTime = true;
-        const std::string configuration = Engine::Format(
-            R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0} }} }})", player.Lobby().CorePort());
-        gameServer.emplace(configuration, Server::GameServerProcess::FreePort());
+        gameServer.emplace(Server::GameServerProcess::ConfigurationFor(player.Lobby().CorePort()),
+                           Server::GameServerProcess::FreePort());
     }
 
     void Drive() {
@@ -49,10 +43,7 @@ protected:
     }
 
     void WinAndLeave() {
-        const auto finish = std::make_shared<ToServer::InstantMatchFinishRequest>();
-        finish->MatchEndReason = Common::MatchEndReason::EndMatch;
-        finish->WinningTeam = ClientContext::Current().PlayerTeam;
-        Match().Send(finish);
+        WinNow();
         player.WaitFor("LeaveMatchButton", 30);
         player.Wait(1);
         player.Picture("4-statistics");

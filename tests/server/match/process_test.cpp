@@ -109,8 +109,7 @@ struct Process : testing::TestWithParam<bool> {
 
     ScriptedLobbyCore lobby;
     const int32_t port = GameServerProcess::FreePort();
-    GameServerProcess server{
-        Engine::Format(R"({{"lobbycore": {{"address": "127.0.0.1", "listeningport": {0}}}}})", lobby.Port()), port};
+    GameServerProcess server{GameServerProcess::ConfigurationFor(lobby.Port()), port};
     std::deque<RemoteClient> clients;
 };
 

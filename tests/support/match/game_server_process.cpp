@@ -47,6 +47,10 @@ GameServerProcess::~GameServerProcess() {
     std::filesystem::remove_all(folder_);
 }
 
+std::string GameServerProcess::ConfigurationFor(int32_t lobbyCorePort) {
+    return R"({"lobbycore": {"address": "127.0.0.1", "listeningport": )" + std::to_string(lobbyCorePort) + "}}";
+}
+
 int32_t GameServerProcess::FreePort() { return ScriptedLobbyCore().Port(); }
 
 std::string GameServerProcess::Log() const {

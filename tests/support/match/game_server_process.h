@@ -14,7 +14,9 @@ public:
     GameServerProcess(const std::string& configuration, int32_t port);
     ~GameServerProcess();
 
-    /// One that was free a moment ago.
+    /// The text of a configuration file that names only the lobby core, at this port of the loopback address.
+    static std::string ConfigurationFor(int32_t lobbyCorePort);
+    /// A port that was free a moment ago.
     static int32_t FreePort();
 
     /// All that it has written so far.

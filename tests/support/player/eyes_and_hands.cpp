@@ -10,6 +10,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/text.h"
+#include "support/player/screen_objects.h"
 #include "support/player/test_player.h"
 
 namespace Vornholt::Game::Client {
@@ -44,11 +45,6 @@ bool IsWithin(const SceneObject* object, const SceneObject* whole) {
     return object != nullptr;
 }
 
-std::string PathOf(const SceneObject* object) {
-    if (!object) return "nothing";
-    return object->Parent() ? PathOf(object->Parent()) + "/" + object->Name() : object->Name();
-}
-
 std::string WithoutTags(std::string text) {
     for (const char* tag : {"<b>", "</b>", "<color=", "</color>", "<size=", "</size>"})
         for (size_t at; (at = text.find(tag)) != text.npos;)
@@ -69,14 +65,6 @@ std::vector<std::string> WordsOf(const std::vector<Engine::Text*>& texts) {
     return words;
 }
 
-SceneObject* UppermostAt(Vector2 pixel) {
-    Engine::PointerEvent pointer;
-    pointer.Position = pixel;
-    std::vector<Engine::PointerHit> hits;
-    EventSystem::RaycastAll(pointer, hits);
-    return hits.empty() ? nullptr : hits.front().Object.Get();
-}
-
 /// The pointer meets the object, a part of it, or the control that it is a part of.
 bool Meets(SceneObject* hit, SceneObject& object) {
     if (!hit) return false;
@@ -84,6 +72,19 @@ bool Meets(SceneObject* hit, SceneObject& object) {
 }
 
 }  // namespace
+
+std::string PathOf(const SceneObject* object) {
+    if (!object) return "nothing";
+    return object->Parent() ? PathOf(object->Parent()) + "/" + object->Name() : object->Name();
+}
+
+SceneObject* UppermostAt(Vector2 pixel) {
+    Engine::PointerEvent pointer;
+    pointer.Position = pixel;
+    std::vector<Engine::PointerHit> hits;
+    EventSystem::RaycastAll(pointer, hits);
+    return hits.empty() ? nullptr : hits.front().Object.Get();
+}
 
 SceneObject* TestPlayer::Find(std::string_view name) const {
     for (const Component* component : SceneObject::FindComponents<Component>())
