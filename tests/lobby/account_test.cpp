@@ -75,8 +75,29 @@ TEST(Login, OffersTheMethodsOfThePlatform) {
                 ElementsAre(Texts::Facebook(), Texts::ExistingGuest(), Texts::HalvorikOffice(), Texts::NewGuest()));
 }
 
-TEST(Login, AServiceThatIsNotThereSaysSoAndTheChoiceComesBack) {
+TEST(Login, NoProviderIsShownWithoutItsService) {
     TestPlayer player;
+    const auto seesProvider = [&] { return player.Reads(Texts::Facebook()) || player.Reads(Texts::GooglePlayGames()); };
+    player.Start();
+    player.WaitFor("LoginChoice");
+    player.Wait(0.5f);
+    player.Picture("login-choice");
+    EXPECT_FALSE(seesProvider());
+
+    player.EnterLobby();
+    for (const bool isInstalled : {false, true}) {
+        if (isInstalled) SignIn();
+        player.Tap("SettingsButton");
+        player.Tap("AccountTab");
+        player.Picture(isInstalled ? "account-with-links" : "account");
+        EXPECT_EQ(seesProvider(), isInstalled);
+        player.Tap("SettingsCloseButton");
+    }
+}
+
+TEST(Login, AServiceThatFailsSaysSoAndTheChoiceComesBack) {
+    TestPlayer player;
+    SignInServices::Install(std::make_unique<SignInServices>());
     player.ExpectError("Facebook Login Error");
     player.Start();
     player.TapText(Texts::Facebook());

@@ -263,6 +263,7 @@ Routine Launcher::InteractiveLogin() {
     choice->LoginButtons = LoginIconViewModels::Create(Core::AppInfo::platform, Core::AppInfo::publishingType,
                                                        UI::MetaGameInterfaceResources::Instance()->LoginIcons,
                                                        {Context().Lobby(), popupView, [isDone] { *isDone = true; }});
+    std::erase_if(choice->LoginButtons, [](const auto& button) { return !button->LoginCommand->CanExecute(); });
 
     // A login without answer brings the choice back; its answer still counts when it comes.
     const auto isUnderWay = [&] { return *isDone || !popupView->ShowsPopup(); };

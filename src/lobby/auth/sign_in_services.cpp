@@ -106,8 +106,8 @@ void AskFacebook(SignInPurpose purpose, const Answer& answer) {
 }  // namespace
 
 SignInServices& SignInServices::Current() {
-    if (!installed) installed = std::make_unique<SignInServices>();
-    return *installed;
+    static SignInServices standIn;
+    return installed ? *installed : standIn;
 }
 
 void SignInServices::Install(std::unique_ptr<SignInServices> services) { installed = std::move(services); }
@@ -118,8 +118,9 @@ void SignInServices::LogInToFacebook(const Done& done) { done(NotAvailable()); }
 
 bool IsOfferedOnThisDevice(AuthenticationMethod method) {
     const Engine::RuntimePlatform platform = Engine::Device::Current().Platform;
-    if (method == AuthenticationMethod::Google) return platform == Engine::RuntimePlatform::Android;
-    return method != AuthenticationMethod::GameCenter || platform == Engine::RuntimePlatform::IOS;
+    if (method == AuthenticationMethod::Google) return installed && platform == Engine::RuntimePlatform::Android;
+    if (method == AuthenticationMethod::GameCenter) return installed && platform == Engine::RuntimePlatform::IOS;
+    return installed || method != AuthenticationMethod::Facebook;
 }
 
 void ObtainCredential(AuthenticationMethod method, SignInPurpose purpose, const Answer& answer) {

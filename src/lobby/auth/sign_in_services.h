@@ -22,7 +22,7 @@ public:
     using Done = std::function<void(const std::optional<Error>& error)>;
 
     static SignInServices& Current();
-    /// With nothing, back to a new stand-in.
+    /// With nothing, back to the stand-in.
     static void Install(std::unique_ptr<SignInServices> services);
     virtual ~SignInServices() = default;
 
@@ -76,7 +76,7 @@ struct Credential {
 /// A link asks the player anew who he is at Facebook; a login takes whoever is logged in.
 enum class SignInPurpose { Login, Link };
 
-/// Google exists on Android only, Game Center on iPhones.
+/// Outside providers need installed services. Google exists on Android only, Game Center on iPhones.
 bool IsOfferedOnThisDevice(Common::AuthenticationMethod method);
 
 /// Takes the method's service through its steps and answers once. A guest needs no service and is granted at once.

@@ -6,6 +6,7 @@
 #include "engine/render/sprite.h"
 #include "engine/services/phone.h"
 #include "lobby/auth/login_buttons.h"
+#include "lobby/auth/sign_in_services.h"
 #include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
@@ -69,9 +70,10 @@ std::string RegionName() {
 }  // namespace
 
 SettingsScreenViewModel::SettingsScreenViewModel()
-    : CloseButtonCommand(std::make_shared<CloseScreenCommand>()),
-      AccountLinks{AccountLinkViewModel::Create(AuthenticationMethod::Facebook),
-                   AccountLinkViewModel::Create(AuthenticationMethod::Google)} {
+    : CloseButtonCommand(std::make_shared<CloseScreenCommand>()) {
+    for (const AuthenticationMethod method : {AuthenticationMethod::Facebook, AuthenticationMethod::Google}) {
+        if (Game::Client::IsOfferedOnThisDevice(method)) AccountLinks.push_back(AccountLinkViewModel::Create(method));
+    }
     for (const NLS::LanguageInfo& language : NLS::NLSDefinitions::GetAvailableLanguages())
         AvailableLanguages.push_back(std::make_shared<LanguageButtonViewModel>(language));
 }
