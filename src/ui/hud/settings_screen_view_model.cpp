@@ -69,8 +69,7 @@ std::string RegionName() {
 
 }  // namespace
 
-SettingsScreenViewModel::SettingsScreenViewModel()
-    : CloseButtonCommand(std::make_shared<CloseScreenCommand>()) {
+SettingsScreenViewModel::SettingsScreenViewModel() : CloseButtonCommand(std::make_shared<CloseScreenCommand>()) {
     for (const AuthenticationMethod method : {AuthenticationMethod::Facebook, AuthenticationMethod::Google}) {
         if (Game::Client::IsOfferedOnThisDevice(method)) AccountLinks.push_back(AccountLinkViewModel::Create(method));
     }

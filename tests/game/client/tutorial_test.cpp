@@ -1,4 +1,5 @@
 #include "client/context/cached_prefs.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
 #include "support/player/match_fixture.h"
 #include "ui/widgets/generic_pop_up.h"
 
@@ -76,6 +77,9 @@ protected:
         player.Wait(0.5f);
         if (byTouch_) Attack("Target");
         Read("Finish him off", "finish");
+        const auto enemy = Host().FindMapObject(Named("Target").InstanceId());
+        const auto gun = Engine::Require(enemy->As<Server::ServerTank>()).AutoAttack();
+        player.WaitUntil([&] { return gun->AutoAttackEnabled(); }, 5, "the enemy's answer");
         Attack("Target");
         Read("recall to your base", "recall", 20);
         EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
