@@ -8,6 +8,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "game/core/items/permanent_modifier_specification.h"
 #include "nls/nls_string_resource.h"
 #include "ui/hud/hud_context.h"
 
@@ -45,7 +46,9 @@ void ItemListItem::OnFrame() {
 }
 
 void ShopOfferRow::Show(const Game::Core::ItemLevelConfigurationSpecification& level, State state) {
-    Description->SetContent(DescriptionOf(level));
+    // Some items add something of their own to what the component gives.
+    const std::string own = level.ComponentSpecification ? level.ItemSpecification->DescriptionString() : "";
+    Description->SetContent(own + DescriptionOf(level));
     Price->SetContent(Engine::FormatLocal("{0}", level.Price));
     ButtonPrice->SetContent(Price->Content());
     Checkmark->SetActive(state == State::Owned);

@@ -32,6 +32,23 @@ TEST_F(ItemsTest, UpgradesHaveThreeComponentsAndThenAnAbility) {
     }
 }
 
+TEST_F(ItemsTest, NoBuildTakesMoreThan45PercentOffTheCooldowns) {
+    const auto reductionBy = [](const PermanentModifierSpecification& modifier) {
+        float sum = 0;
+        for (const auto& entry : modifier.FloatAttributeModifiers)
+            if (entry.Attribute == AttributeType::CooldownReduction) sum += entry.FixValue;
+        return sum;
+    };
+    float bestComponent = 0, total = 0;
+    for (const auto* component : loader_.Components()) bestComponent = std::max(bestComponent, reductionBy(*component));
+    for (const ItemConfigurationSpecification* item : loader_.DefaultItemConfigurations()) {
+        for (const auto& level : item->Levels)
+            total += reductionBy(*level.ItemSpecification) + (level.ComponentSpecification ? bestComponent : 0);
+    }
+    EXPECT_GT(bestComponent, 0);
+    EXPECT_LE(total, 0.45f);
+}
+
 TEST_F(ItemsTest, TanksHaveAnItemOfEachTypeToRecommend) {
     for (const TankSpecification* tank : loader_.Tanks()) {
         std::set<Common::ItemType> types;
