@@ -163,7 +163,8 @@ void CombatMessageController::ShowCombatMessage(SceneObject* origin, const FromS
     const bool isReward = type == CombatMessageType::Credits || type == CombatMessageType::ResearchPoints;
     if (!isReward && !CachedPrefs::Game::ShowCombatMessages()) return;
     if (!ClientContext::Current().ShowCombatMessages.ShowNext()) return;
-    if (!origin || !Engine::IsDeclared(type) || (type == CombatMessageType::Repair && combatInfo.Value == 0)) return;
+    if (!origin || !Engine::IsDeclared(type)) return;
+    if (type == CombatMessageType::Repair && std::abs(combatInfo.Value) < 1) return;  // it would read "0"
     FreeMessage().Show(*origin, combatInfo);
     PlaySoundOf(combatInfo);
 }

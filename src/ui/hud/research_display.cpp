@@ -14,6 +14,7 @@
 #include "nls/nls_string_resource.h"
 #include "protocol/match/server_to_client/research.h"
 #include "ui/framework/abstract_list_item.h"
+#include "ui/framework/interface_resources.h"
 #include "ui/hud/hud_context.h"
 #include "ui/widgets/list_view.h"
 #include "ui/widgets/show_icon.h"
@@ -126,8 +127,9 @@ public:
         ShowIcon(*Icon, research_->GetLevelIcon(level));
         BuySellText->SetContent(Engine::FormatLocal(NLS::Localize(research_->ShortDescription), level + 2));
         PriceText->SetContent(Engine::FormatLocal("{0}", research_->Price()));
-        PriceText->SetColor(research_->Price() <= match.ResearchPoints ? Game::Client::NamedColors::White
-                                                                       : Game::Client::NamedColors::Red);
+        PriceText->SetColor(research_->Price() <= match.ResearchPoints
+                                ? Game::Client::NamedColors::White
+                                : UserInterfaceResources::Instance()->Interface.NotEnoughCreditsColor);
         PriceBox->SetActive(!isComplete);
         BuyButton->SetInteractable(!isComplete && spot && CanBeUsedAt(*spot, research_->Type));
     }
@@ -154,15 +156,21 @@ public:
         RequirePlayerTank().OnAvailableResearchChanged.Add(this, &ResearchList::Show);
     }
 
+    /// A wreck can buy nothing, and the list would lie under the respawn menu.
+    void OnFrame() override { List->Object()->SetActive(hasOffers_ && PlayerTank() && PlayerTank()->IsAlive()); }
+
     static void Fields(auto&& f) { f(Member<&ResearchList::List>); }
 
 private:
     void Show(const IClientTank::ResearchList& offered) {
         std::vector<ListObject> rows;
         std::ranges::copy_if(offered, std::back_inserter(rows), [](const auto* research) { return research; });
-        List->Object()->SetActive(!rows.empty());
+        hasOffers_ = !rows.empty();
+        List->Object()->SetActive(hasOffers_);
         List->SetObjects(std::move(rows));
     }
+
+    bool hasOffers_ = false;
 };
 
 namespace {

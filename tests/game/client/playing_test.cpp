@@ -5,6 +5,7 @@
 #include "engine/render/screen.h"
 #include "game/client/control/track_unit_controller.h"
 #include "game/core/motors/geometry_util.h"
+#include "game/core/visuals/unit_behaviours.h"
 #include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
 #include "ui/hud/skill_button_manager.h"
@@ -141,6 +142,15 @@ TEST_F(PlayingTest, ATankMovesEvenlyAtAnyFrameRate) {
         Input::SetKey("S", false);
         player.Wait(1);
     }
+}
+
+TEST_F(PlayingTest, TheCompanionKeepsUpWithItsTank) {
+    PlayInPeace();
+    player.PressKey("S", 3);
+    ASSERT_LT(Tank().Position().Z, square.Z - 15);
+    EXPECT_TRUE(std::ranges::any_of(SceneObject::FindComponents<Core::TankDrone>(), [](const auto& drone) {
+        return Distance(drone->Object()->Position().Flat(), Tank().Position().Flat()) < 7;
+    }));
 }
 
 TEST_F(PlayingTest, EnemiesOutOfSightOrInAHideoutAreNotDrawn) {

@@ -42,6 +42,8 @@ TEST_P(PopUpsTest, HeBuysAndSells) {
     Match().OnReconnectFinished.Raise(Match());
     Click("ShopButton");
     Click("TurretSlot");
+    for (const char* gain : {"HULL DRAIN", "DAMAGE"})  // the item's own, and its component's
+        EXPECT_NE(player.TextOf("ShopLevel1").find(gain), std::string::npos) << gain;
     Click("ShopLevel1/BuyButton");
     Click("ShopLevel2/BuyButton");
     player.WaitUntil([&] { return levelOf(Common::ItemType::Turret) == 1; });
@@ -139,6 +141,10 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     player.Tap("ResearchRow");
     player.Wait(1);
     EXPECT_NEAR(points - Host().GetResearchPoints(team), first->Price(), 2);
+
+    HostTank().SetHullPoints(0);
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("ResearchRow"));
 }
 
 TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
