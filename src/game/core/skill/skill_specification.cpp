@@ -45,13 +45,11 @@ void PreloadAll(const std::vector<Ref<T>>& records, PreloadPass& pass) {
 
 }  // namespace
 
-std::function<std::string(const SupplySpecification&)> SupplySpecification::Describe =
-    [](const SupplySpecification& supply) {
-        const INLSResource& description = supply.GetDescription(0);
-        const IModifierTexts* texts = IModifierTexts::Installed;
-        return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), supply)
-                     : description.ResourceString;
-    };
+std::string SupplySpecification::DescriptionString() const {
+    const INLSResource& description = GetDescription(0);
+    const IModifierTexts* texts = IModifierTexts::Installed;
+    return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), *this) : description.ResourceString;
+}
 
 const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
     const INLSResource* description = AtLevel(Descriptions, level);

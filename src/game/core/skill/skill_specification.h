@@ -189,11 +189,9 @@ struct SupplySpecification final : ConsumableSkillSpecification {
     int32_t SortIndex = 0;
     Ref<Engine::Sprite> SquareIcon;
 
-    /// Fills the numbers of a supply into its description; set by the user interface.
-    static std::function<std::string(const SupplySpecification& supply)> Describe;
-
     Engine::Sprite* TooltipIcon() const override { return SquareIcon.Get(); }
-    std::string DescriptionString() const override { return Describe(*this); }
+    /// With the supply's numbers filled in, where there is a user interface.
+    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<SupplySpecification, ConsumableSkillSpecification>);
