@@ -40,9 +40,11 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
     for (const std::string tankId : {"Tank002", "Tank009", "Tank002"}) {
         const int32_t balance = player.Account().BattlePoints, level = player.Account().Profile.Level;
         player.AskForMatch("PlaySoloButton", tankId);
+        EXPECT_TRUE(SceneObject::Find("LobbyMusic"));
         WaitForBattle(player);
         EXPECT_EQ(Tank().SpecificationId(), tankId);
         player.Wait(5);
+        EXPECT_FALSE(SceneObject::Find("LobbyMusic"));
         EXPECT_EQ(Tank().TankDroneSpecification(), Tank().Specification().Drone.Get());
         WinNow();
         LeaveForRewards(player);
