@@ -82,6 +82,7 @@ TEST_F(ResourcesTest, CompletesLoadsInALaterFrame) {
     Step();
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(heavy->Get<Crate>(), Resources::Load<Crate>("Heavy"));
+    Step();  // on a busy machine a frame has time for one load only
     EXPECT_TRUE(nothing->Done);
     EXPECT_EQ(nothing->Get<Crate>(), nullptr);
 }

@@ -33,16 +33,16 @@ protected:
 };
 
 struct LagTest : ConnectionTest, testing::WithParamInterface<double> {
-    LagTest() {
+    void PlayWithLag(int32_t teamSize) {
         line.RoundTrip = 0.15;
-        line.Jitter = 0.02;
-        line.Loss = GetParam();
+        PlayOverTheLine(teamSize);
+        line.Disturb(0.02, GetParam());  // not before: how many frames the loading takes depends on the machine
     }
 };
 INSTANTIATE_TEST_SUITE_P(Loss, LagTest, testing::Values(0, 0.05));
 
 TEST_P(LagTest, TheOwnTankAnswersAtOnceAndNeverJumps) {
-    PlayOverTheLine(1);
+    PlayWithLag(1);
     player.Wait(3);
     const float tick = Match().SecondsPerTick();
     const Vector3 start = Tank().Position();
@@ -71,7 +71,7 @@ TEST_P(LagTest, TheOwnTankAnswersAtOnceAndNeverJumps) {
 }
 
 TEST_P(LagTest, AfterAScuffleAllTanksRestWhereTheServerHasThem) {
-    PlayOverTheLine(4);
+    PlayWithLag(4);
     std::mt19937 random(7);
     const auto anyWay = [&] { return Quaternion::AngleAxis(float(random() % 360), Vector3::Up) * Vector3::Forward; };
     const Vector3 middle = square + Vector3{-5, 0, 10};

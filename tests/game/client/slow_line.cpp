@@ -24,11 +24,17 @@ SlowLine::SlowLine(int32_t serverPort)
     clientSide_.Start({"127.0.0.1", Port});
 }
 
+void SlowLine::Disturb(double jitter, double loss) {
+    jitter_ = jitter;
+    loss_ = loss;
+    random_.seed(1);
+}
+
 void SlowLine::Step() {
     for (Direction* direction : {&up_, &down_}) {
         std::uniform_real_distribution<> draw;
-        direction->Delay = RoundTrip / 2 + Jitter * (2 * draw(random_) - 1);
-        while (draw(random_) < Loss) direction->Delay += 1.5 * RoundTrip;
+        direction->Delay = RoundTrip / 2 + jitter_ * (2 * draw(random_) - 1);
+        while (draw(random_) < loss_) direction->Delay += 1.5 * RoundTrip;
     }
     clientSide_.ProcessEvents();
     serverSide_->ProcessEvents();

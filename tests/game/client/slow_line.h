@@ -16,11 +16,12 @@ public:
 
     explicit SlowLine(int32_t serverPort);
 
-    // In seconds.
-    double RoundTrip = 0, Jitter = 0;
-    /// The share of packets that are lost. What one side sends in a frame is one packet.
-    double Loss = 0;
+    /// Seconds.
+    double RoundTrip = 0;
 
+    /// From now on packets are up to `jitter` seconds early or late, and the share `loss` of them is lost: the same ones
+    /// in every run. What one side sends in a frame is one packet.
+    void Disturb(double jitter, double loss);
     /// Before every frame.
     void Step();
     /// Both ends lose their connection.
@@ -41,7 +42,8 @@ private:
     std::shared_ptr<Net::GenericClient> serverSide_;
     std::vector<Engine::Subscription> subscriptions_;
     Direction up_, down_;
-    std::mt19937 random_{1};
+    double jitter_ = 0, loss_ = 0;
+    std::mt19937 random_;
 };
 
 }  // namespace Vornholt::Game::Client
