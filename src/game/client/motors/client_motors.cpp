@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/time.h"
 #include "engine/math/scalar.h"
 #include "engine/navigation/navigation_obstacle.h"
 #include "engine/physics/character_controller.h"
@@ -102,11 +103,15 @@ template <class Base>
 void PredictedMovementMotor<Base>::SimulateNextFrame(uint32_t tick, float secondsPerTick) {
     if (this->WasReplayed(tick)) return;
     if (this->StartDueCommand(tick)) lastCommandTick_ = tick;
+    const Vector3 shownPosition = source_.Position();
+    const bool catchesUp = std::exchange(lastStepTime_, Engine::Time::FixedTime()) == Engine::Time::FixedTime();
     // The tick starts from the true pose; what is left of the error is then shown again.
     if (positionSteps_ > 0) source_.SetPosition(source_.Position() - positionError_);
     TurnByCorrection(rotationStep_);
     this->Simulate(tick, secondsPerTick);
-    if (positionSteps_ > 0) {
+    if (catchesUp) {
+        GlideFrom(shownPosition);  // a corrected clock runs several ticks in one step, which would look like a jump
+    } else if (positionSteps_ > 0) {
         const auto steps = static_cast<float>(positionSteps_--);
         ShowError(positionError_ * ((steps - 1) / steps));
     }
@@ -177,12 +182,17 @@ void PredictedMovementMotor<Base>::ReplaySince(const FromServer::TankMovementMot
 }
 
 template <class Base>
-void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation) {
+void PredictedMovementMotor<Base>::GlideFrom(const Vector3& shownPosition) {
     const Vector3 position = source_.Position();
-    if (!(position == shownPosition) && Distance(position, shownPosition) <= snapDistance) {
-        ShowError(shownPosition - position);
-        positionSteps_ = StepsFor(positionError_.Magnitude(), smallestPositionStep);
-    }
+    positionSteps_ = 0;
+    if (position == shownPosition || Distance(position, shownPosition) > snapDistance) return;
+    ShowError(shownPosition - position);
+    positionSteps_ = StepsFor(positionError_.Magnitude(), smallestPositionStep);
+}
+
+template <class Base>
+void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation) {
+    GlideFrom(shownPosition);
     const Quaternion rotation = source_.Rotation();
     if (Angle(shownRotation, rotation) > toleratedAngle) {
         rotationSteps_ = longestSmoothing;

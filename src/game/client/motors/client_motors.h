@@ -78,6 +78,7 @@ private:
     void TakeServerPose(const FromServer::TankMovementMotorSynchronization& state);
     void ReplaySince(const FromServer::TankMovementMotorSynchronization& state);
     void SmoothFrom(const Vector3& shownPosition, const Quaternion& shownRotation);
+    void GlideFrom(const Vector3& shownPosition);
     void ShowError(const Vector3& error);
     void TurnByCorrection(const Quaternion& step);
     void MoveThroughUnits(const Vector3& displacement);
@@ -91,6 +92,8 @@ private:
     uint32_t positionSteps_ = 0, rotationSteps_ = 0;
     Vector3 positionError_;  // from the true position to the shown one
     Quaternion rotationStep_;
+
+    float lastStepTime_ = -1;
 };
 
 using ClientTankMovementMotor = PredictedMovementMotor<Core::TankMovementMotor>;
