@@ -19,8 +19,8 @@ public:
     /// Seconds.
     double RoundTrip = 0;
 
-    /// From now on packets are up to `jitter` seconds early or late, and the share `loss` of them is lost: the same ones
-    /// in every run. What one side sends in a frame is one packet.
+    /// From now on packets are up to `jitter` seconds early or late, and the share `loss` of them is lost: the same
+    /// ones in every run. What one side sends in a frame is one packet.
     void Disturb(double jitter, double loss);
     /// Before every frame.
     void Step();
