@@ -47,32 +47,44 @@ void LookFor(ServerMapObject& object, const SpottingTeam& observers, float netwo
     }
 }
 
-}  // namespace
+using SpottingTeams = std::array<SpottingTeam, 3>;
 
-void UpdateSpotting(IServerMapService& mapService) {
-    const float networkRange = ServerContext::Current().NetworkVisibilityCollisionRange();
-    const auto objects = mapService.MapObjects();
-
-    std::array<SpottingTeam, 3> teams{{{Team::Team01}, {Team::Team02}, {Team::TeamAI}}};
-    for (const auto& object : objects) {
-        object->ClearVisibilityFlags();
+SpottingTeams GatherSpotters(IServerMapService& mapService) {
+    SpottingTeams teams{{{Team::Team01}, {Team::Team02}, {Team::TeamAI}}};
+    for (const auto& object : mapService.MapObjects()) {
         if (!object->SpottingEnabled() || IsDead(*object)) continue;
         for (SpottingTeam& team : teams) {
             if (team.Team == object->Team()) team.Spotters.push_back({object.get(), object->Position()});
         }
     }
+    return teams;
+}
 
-    for (const auto& object : objects) {
-        if (!object->UnitObject() || !object->UnitObject()->IsActive()) continue;
-        // A destroyed object is still here while a team has not seen its ruins.
-        if (object->Destroyed() || !IsDead(*object)) {
-            object->SetVisibleByTeam(object->Team());
-            for (const SpottingTeam& team : teams) {
-                if (team.Team != object->Team()) LookFor(*object, team, networkRange * networkRange);
-            }
+void Spot(ServerMapObject& object, const SpottingTeams& teams) {
+    if (!object.UnitObject() || !object.UnitObject()->IsActive()) return;
+    // A destroyed object is still here while a team has not seen its ruins.
+    if (object.Destroyed() || !IsDead(object)) {
+        const float networkRange = ServerContext::Current().NetworkVisibilityCollisionRange();
+        object.SetVisibleByTeam(object.Team());
+        for (const SpottingTeam& team : teams) {
+            if (team.Team != object.Team()) LookFor(object, team, networkRange * networkRange);
         }
-        object->UpdateNetworkVisibility();
     }
+    object.UpdateNetworkVisibility();
+}
+
+}  // namespace
+
+void UpdateSpotting(IServerMapService& mapService) {
+    const auto objects = mapService.MapObjects();
+    for (const auto& object : objects) object->ClearVisibilityFlags();
+    const SpottingTeams teams = GatherSpotters(mapService);
+    for (const auto& object : objects) Spot(*object, teams);
+}
+
+void UpdateSpottingOf(ServerMapObject& object) {
+    object.ClearVisibilityFlags();
+    Spot(object, GatherSpotters(object.MapService()));
 }
 
 }  // namespace Vornholt::Game::Server

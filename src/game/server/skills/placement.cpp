@@ -24,9 +24,9 @@ Vector3 NearestDrivablePoint(const Vector3& point) {
     return point;
 }
 
-void AnnouncePlacement(const ServerMapObject& object, bool withPosition) {
+void AnnouncePlacement(ServerMapObject& object, bool withPosition) {
     // What the teams see dates from the start of the tick. They must not learn where a jump out of their sight ends.
-    if (withPosition && object.Is<ServerUnit>()) UpdateSpotting(object.MapService());
+    if (withPosition && object.Is<ServerUnit>()) UpdateSpottingOf(object);
 
     const auto message = object.NewMessage<ToClient::ChangeMapObjectPositionRotation>();
     message->ServerTick = object.MapService().CurrentTick();

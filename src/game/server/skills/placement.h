@@ -13,7 +13,7 @@ SceneObject* AnchorOf(const ServerMapObject& object, Common::SkeletonPointType p
 Vector3 NearestDrivablePoint(const Vector3& point);
 
 /// Tells those who see the object that it has jumped, or only turned.
-void AnnouncePlacement(const ServerMapObject& object, bool withPosition = true);
+void AnnouncePlacement(ServerMapObject& object, bool withPosition = true);
 
 /// The order that a unit was driving by when a skill began to move it.
 class DrivingOrder {
