@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/launcher/parse_document.h"
 #include "engine/bundles/bundle_cache.h"
 #include "engine/core/field_table.h"
+#include "engine/core/files.h"
 #include "engine/services/device.h"
 #include "engine/services/http_request.h"
 #include "engine/ui/text.h"
@@ -89,7 +89,7 @@ Routine AssetBundleInitializer::GetLocalAssetBundlesList() {
         co_await request;
         if (request->Succeeded()) text = request->Body();
     } else {
-        std::getline(std::ifstream(location), text, '\0');
+        text = Engine::TryReadFile(location).value_or("");
     }
     if (!text.empty()) localAssetBundles_ = ParseDocument<Common::AssetBundlesData>(text, log);
 }

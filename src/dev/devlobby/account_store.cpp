@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <utility>
 
 #include "dev/devlobby/tokens.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/services/json.h"
@@ -36,9 +36,7 @@ AccountStore::~AccountStore() {
 }
 
 void AccountStore::Read() {
-    std::ifstream file(path_);
-    if (!file) throw std::runtime_error(std::strerror(errno));
-    Engine::FromJson(std::string(std::istreambuf_iterator<char>(file), {}), content_);
+    Engine::FromJson(Engine::ReadFile(path_), content_);
     if (content_.Revision != currentRevision)
         throw std::runtime_error(Engine::Format("its revision is {0}, not {1}", content_.Revision, currentRevision));
 }

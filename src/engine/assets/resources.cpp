@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <chrono>
 #include <deque>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/assets/reader.h"
+#include "engine/core/files.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scene_object_access.h"
@@ -23,15 +23,7 @@ public:
         }
     }
 
-    std::string Read(const std::string& path) const override {
-        std::ifstream file(folder_ / path, std::ios::binary | std::ios::ate);
-        std::string bytes(file ? static_cast<size_t>(file.tellg()) : 0, '\0');
-        file.seekg(0);
-        if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) {
-            throw std::runtime_error("The file \"" + path + "\" cannot be read");
-        }
-        return bytes;
-    }
+    std::string Read(const std::string& path) const override { return ReadFile(folder_ / path); }
 
 private:
     const std::filesystem::path folder_;

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/core/files.h"
 #include "engine/services/device.h"
 #include "engine/services/http_request.h"
 
@@ -12,11 +13,6 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view ending = ".bundle";
-
-std::string ReadWhole(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 }  // namespace
 
@@ -65,7 +61,7 @@ std::optional<std::filesystem::path> BundleCache::Find(const BundleKey& key) {
     for (const auto& entry : std::filesystem::directory_iterator(folder_)) {
         const std::string name = entry.path().stem().string();
         if (entry.path().extension() != ending || !name.starts_with(prefix)) continue;
-        if (name.ends_with(Digest::Of(ReadWhole(entry.path())).ToString())) return entry.path();
+        if (name.ends_with(Digest::Of(TryReadFile(entry.path()).value_or("")).ToString())) return entry.path();
         std::filesystem::remove(entry.path());
     }
     return {};

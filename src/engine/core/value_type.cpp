@@ -13,6 +13,7 @@
 #include "engine/core/time.h"
 #include "engine/math/curve.h"
 #include "engine/math/geometry.h"
+#include "engine/math/hex_color.h"
 #include "engine/math/quaternion.h"
 
 namespace Engine {
@@ -70,14 +71,9 @@ bool ParseColor(std::string_view text, Color& color) {
         color = {numbers[0], numbers[1], numbers[2], numbers[3]};
         return true;
     }
-    uint32_t bits = 0;
-    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-    if (error != std::errc() || end != text.data() + text.size()) return false;
-    if (text.size() == 7) bits = bits << 8 | 0xff;
-    if (text.size() != 7 && text.size() != 9) return false;
-    const auto part = [&](int shift) { return static_cast<float>(bits >> shift & 0xff) / 255; };
-    color = {part(24), part(16), part(8), part(0)};
-    return true;
+    const std::optional<Color> parsed = ParseHexColor(text);
+    if (parsed) color = *parsed;
+    return parsed.has_value();
 }
 
 /// For types that are copied by assignment.

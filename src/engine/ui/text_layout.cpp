@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/math/hex_color.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/graphic.h"
@@ -15,16 +16,6 @@ namespace {
 
 constexpr float tolerance = 0.01f;  // a text shall fit into the width that it preferred
 
-std::optional<Color> ParseColor(std::string_view hex) {
-    uint32_t value = 0;
-    if (hex.size() != 7 && hex.size() != 9) return {};
-    const auto [end, error] = std::from_chars(hex.data() + 1, hex.data() + hex.size(), value, 16);
-    if (hex[0] != '#' || error != std::errc() || end != hex.data() + hex.size()) return {};
-    if (hex.size() == 7) value = value << 8 | 255;
-    const auto channel = [&](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
-    return Color{channel(24), channel(16), channel(8), channel(0)};
-}
-
 /// What stands between the angle brackets; false when it is no tag.
 bool Apply(std::string_view tag, TextLayout::Run& run) {
     if (tag == "b") {
@@ -32,7 +23,7 @@ bool Apply(std::string_view tag, TextLayout::Run& run) {
         return true;
     }
     if (tag.starts_with("color=")) {
-        const std::optional<Color> color = ParseColor(tag.substr(6));
+        const std::optional<Color> color = ParseHexColor(tag.substr(6));
         if (color) run.Color = color;
         return color.has_value();
     }

@@ -1,11 +1,10 @@
 #include "game/server/server_context.h"
 
 #include <charconv>
-#include <fstream>
-#include <sstream>
 
 #include "engine/assets/resources.h"
 #include "engine/bundles/bundle.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
 #include "engine/services/json.h"
@@ -117,11 +116,6 @@ void ServerContext::SetMatch(std::shared_ptr<const FromLobbyCore::BeginMatch> be
 }
 
 void ServerContext::LoadGameServerConfig(const std::string& path) try {
-    std::ifstream file(path);
-    if (!file) throw std::runtime_error(path + " cannot be read");
-    std::ostringstream text;
-    text << file.rdbuf();
-
     // What the file leaves out stays as it is.
     GameServerConfig config{{"", GameServerPort},
                             {GameServerLobbyHost, GameServerLobbyPort},
@@ -130,7 +124,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             enableCreditsLog_,
                             "",
                             ""};
-    Engine::FromJson(text.str(), config);
+    Engine::FromJson(Engine::ReadFile(path), config);
     GameServerPort = config.gameserver.listeningport;
     EnableGameStatusServer = config.enablestatusserver;
     GameServerLobbyHost = config.lobbycore.address;

@@ -4,9 +4,9 @@
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
+
+#include "engine/core/files.h"
 
 namespace Vornholt::Net {
 
@@ -55,12 +55,6 @@ int IsPinned(X509_STORE_CTX* presented, void* pinned) {
     return certificate && RawBytes(certificate) == static_cast<const Certificate*>(pinned)->Raw();
 }
 
-std::vector<uint8_t> ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("cannot read " + path);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 }  // namespace
 
 Certificate::Certificate(std::span<const uint8_t> certificate, const std::string& privateKey)
@@ -78,12 +72,9 @@ Certificate::Certificate(std::span<const uint8_t> certificate, const std::string
 }
 
 std::shared_ptr<const Certificate> Certificate::Load(const std::string& certificateFile, const std::string& keyFile) {
-    std::string key;
-    if (!keyFile.empty()) {
-        const auto bytes = ReadFile(keyFile);
-        key.assign(bytes.begin(), bytes.end());
-    }
-    return std::make_shared<Certificate>(ReadFile(certificateFile), key);
+    const std::string key = keyFile.empty() ? "" : Engine::ReadFile(keyFile);
+    const std::string certificate = Engine::ReadFile(certificateFile);
+    return std::make_shared<Certificate>(std::vector<uint8_t>(certificate.begin(), certificate.end()), key);
 }
 
 ssl_st* Certificate::NewSession(TlsSide side) const {

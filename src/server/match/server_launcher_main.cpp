@@ -1,10 +1,8 @@
 #include <arpa/inet.h>
 
-#include <fstream>
-#include <sstream>
-
 #include "engine/bundles/bundle_cache.h"
 #include "engine/core/field_table.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/scenes.h"
@@ -46,14 +44,6 @@ struct PublicInterfaceConfig {
     }
 };
 
-std::optional<std::string> ReadFile(const char* path) {
-    std::ifstream file(path);
-    if (!file) return std::nullopt;
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
-
 bool IsAddress(const std::string& text) {
     in6_addr ignored;
     return inet_pton(AF_INET, text.c_str(), &ignored) == 1 || inet_pton(AF_INET6, text.c_str(), &ignored) == 1;
@@ -61,7 +51,7 @@ bool IsAddress(const std::string& text) {
 
 void ReadPublicInterface(ServerContext& context) try {
     PublicInterfaceConfig config;
-    Engine::FromJson(ReadFile("public_interface.json").value(), config);
+    Engine::FromJson(Engine::ReadFile("public_interface.json"), config);
     context.GameServerHost = config.PublicIP;
     if (!IsAddress(config.LocalIP)) throw std::invalid_argument(config.LocalIP);
     context.GameServerLocalIP = config.LocalIP;
@@ -73,14 +63,14 @@ void ReadPublicInterface(ServerContext& context) try {
 
 /// Files in the working folder, as a machine's provisioning leaves them, come before the command line.
 void FindIdentity(ServerContext& context) {
-    if (const auto instanceId = ReadFile("instanceid.txt")) {
+    if (const auto instanceId = Engine::TryReadFile("instanceid.txt")) {
         context.InstanceID = *instanceId;
         log.Info("Found instanceid file, using this as machine identifier: " + context.InstanceID);
     } else {
         log.Info("No instanceid.txt found.");
     }
     ReadPublicInterface(context);
-    if (const auto region = ReadFile("region.txt")) {
+    if (const auto region = Engine::TryReadFile("region.txt")) {
         context.CloudRegion = *region;
         log.Info("Found region info for instance: " + context.CloudRegion);
     } else {
