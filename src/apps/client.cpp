@@ -15,6 +15,7 @@
 #include "engine/device/window.h"
 #include "engine/services/device.h"
 #include "engine/services/preferences.h"
+#include "engine/services/secret_store.h"
 #include "net/common/global_statics.h"
 
 using Vornholt::Common::GlobalStatics;
@@ -67,11 +68,14 @@ void UseLobby(ClientContext& context, const std::string& address) {
     context.LobbyAgentPort = port;
 }
 
-/// One file for each lobby: it holds the token of the guest account, which only that lobby knows.
-std::string PreferencesFile(const ClientContext& context) {
+/// Each lobby has its own files: the token of a guest account is known to one lobby only.
+void OpenStores(const std::string& folder, const ClientContext& context) {
     std::string host = Engine::ToLower(context.LobbyAgentHost);
     std::ranges::replace(host, '/', '_');
-    return Engine::Format("preferences-{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
+    const std::string lobby =
+        Engine::Format("{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
+    Engine::Preferences::Open(folder + "/preferences-" + lobby);
+    Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder + "/secrets-" + lobby));
 }
 
 }  // namespace
@@ -97,7 +101,7 @@ int main(int count, char** arguments) try {
 
     ClientContext& context = ClientContext::Current();
     if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
-    Engine::Preferences::Open(device.PersistentDataFolder + "/" + PreferencesFile(context));
+    OpenStores(device.PersistentDataFolder, context);
 
     Engine::Window::Open(
         {.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen, .SparesProcessor = true});

@@ -78,7 +78,9 @@ TEST(Login, OffersTheMethodsOfThePlatform) {
 TEST(Login, NoProviderIsShownWithoutItsService) {
     TestPlayer player;
     const auto seesProvider = [&] { return player.Reads(Texts::Facebook()) || player.Reads(Texts::GooglePlayGames()); };
-    player.Start();
+    player.EnterLobby();
+    LogoutCommand().Execute();
+    player.Tap("OkButton");
     player.WaitFor("LoginChoice");
     player.Wait(0.5f);
     player.Picture("login-choice");
@@ -91,6 +93,7 @@ TEST(Login, NoProviderIsShownWithoutItsService) {
         player.Tap("AccountTab");
         player.Picture(isInstalled ? "account-with-links" : "account");
         EXPECT_EQ(seesProvider(), isInstalled);
+        EXPECT_EQ(player.Sees("LoginButton"), isInstalled) << "a guest alone has no other account to use";
         player.Tap("SettingsCloseButton");
     }
 }
@@ -145,7 +148,7 @@ TEST(AuthenticationManager, MakesTheRecordOfTheProviderThatSuitsTheDevice) {
         manager.StartAuthentication();
         return manager.NewLogin;
     };
-    manager.LoginName = "tester";
+    AuthenticationProvider::LoginName = "tester";
     EXPECT_EQ(dynamic_cast<ToLobby::HalvorikOfficeLogin&>(*signInAs("")).HalvorikUser, "tester");
     EXPECT_EQ(dynamic_cast<ToLobby::GuestLogin&>(*signInAs("Guest")).GuestId, Stored::GuestToken());
     EXPECT_THROW(signInAs("Facebook"), std::logic_error);

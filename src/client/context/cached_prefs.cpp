@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/services/json.h"
 #include "engine/services/preferences.h"
+#include "engine/services/secret_store.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/profile.h"
@@ -21,6 +22,7 @@ namespace Vornholt::Game::Client {
 
 using Engine::DateTime;
 using Engine::Preferences;
+using Engine::SecretStore;
 
 namespace {
 
@@ -28,6 +30,7 @@ const Logger log = Logger::Get("CachedPrefs");
 
 constexpr float firstVolume = 0.8f;
 constexpr int32_t mostTutorialStarts = 3;
+constexpr const char* guestTokenKey = "GuestToken";
 
 constexpr std::pair<const char*, float ServerSettings::*> volumeKeys[] = {
     {"Sound.MasterVolume", &ServerSettings::MasterVolume},
@@ -165,11 +168,16 @@ void CachedPrefs::Authentication::UpdateHasGoogleAppleHalvorikAccount(std::strin
         HasGoogleAppleHalvorikAccount.Set(1);
 }
 
-std::string CachedPrefs::Authentication::GuestToken() { return Preferences::GetText("GuestToken"); }
+std::string CachedPrefs::Authentication::GuestToken() {
+    const std::string token = SecretStore::Current().Get(guestTokenKey);
+    // Earlier versions kept it among the preferences. It moves when the next login stores it.
+    return token.empty() ? Preferences::GetText(guestTokenKey) : token;
+}
 
 void CachedPrefs::Authentication::SetGuestToken(std::string_view token) {
-    Preferences::Set("GuestToken", token);
-    Preferences::Flush();  // a crash must not cost the account
+    if (!SecretStore::Current().Set(guestTokenKey, token)) return;
+    Preferences::Remove(guestTokenKey);
+    Preferences::Flush();
 }
 
 Common::AuthenticationMethod CachedPrefs::Authentication::StoredAuthenticationMethod() {

@@ -72,7 +72,7 @@ public:
         static constexpr Setting HasGoogleAppleHalvorikAccount{&Device::HasGoogleAppleHalvorikAccount};
         static void UpdateHasGoogleAppleHalvorikAccount(std::string_view authenticationProvider);
 
-        /// The whole credential of a guest account: never log it.
+        /// The whole credential of a guest account. It lies in the `SecretStore`; never log it.
         static std::string GuestToken();
         static void SetGuestToken(std::string_view token);
         /// Fails for a stored text that names no method.

@@ -84,6 +84,8 @@ void ClientContext::UseConfiguration(ClientConfiguration& configuration) {
 
 ClientContext::~ClientContext() = default;
 
+const LobbyAgentAddress& ClientContext::ReviewLobbyAgent() const { return ClientConfigurationFixed->ReviewLobbyAgent; }
+
 bool ClientContext::IsInLobby() {
     const Engine::Scene* scene = Engine::Scenes::Active();
     return scene && scene->Name() == Common::GlobalStatics::SceneNameLobby;
@@ -123,6 +125,16 @@ void ClientContext::SetLobby(std::shared_ptr<ILobby> lobby) {
 DataContextServiceImpl& ClientContext::DataServices() {
     if (!dataServices_) dataServices_ = std::make_unique<DataContextServiceImpl>(*this);
     return *dataServices_;
+}
+
+void ClientContext::SetRankingList(std::shared_ptr<FromLobby::RankingList> list) {
+    RankingList = list;
+    RankingListChanged.Raise(list);
+}
+
+void ClientContext::SetRankingMetaInfo(std::shared_ptr<FromLobby::RankingMetaInfo> info) {
+    RankingMetaInfo = info;
+    RankingMetaInfoChanged.Raise(info);
 }
 
 bool ClientContext::UserIsGuest() const {

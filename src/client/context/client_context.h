@@ -45,6 +45,7 @@ class DataContextServiceImpl;
 struct ClientConfiguration;
 struct ClientConfigurationMatch;
 struct IChatOverlay;
+struct LobbyAgentAddress;
 struct News;
 
 /// Lets every n-th of many things be shown, beginning with the first; 0 shows none.
@@ -79,6 +80,17 @@ public:
     bool LobbyAgentUseSSL = true;
     std::string AssetBundleUpdateUrl, NewsUrl, NewsPageUrl, EnvironmentStateUrl;
     bool DownloadHDAssets = false;
+    /// Where the lobby sends a version that is under review.
+    const LobbyAgentAddress& ReviewLobbyAgent() const;
+    /// A match does not use these: its address comes with the lobby's answer.
+    std::string GameServerHost = "localhost";
+    int32_t GameServerPort = 7100;
+
+    // Switches of development scenes. A player's client leaves them as they are.
+    bool EnableGameClientLobby = true;
+    bool EnableProtocolLog = false, EnableServerSelectionMenu = false, ForceIgnoreAssetBundles = false;
+    /// Reported in place of measuring the regions.
+    std::string FakeClientRegion;
 
     // Configuration and content
 
@@ -140,10 +152,15 @@ public:
     std::shared_ptr<const News> GameNews;
     std::string AdtrackingReferrer;
 
-    // The lobby sends neither of the two rankings, so these events do not come.
+    // The lobby connection raises none of these; the tanks that it hears of are announced by the data context.
+    Engine::Event<const std::vector<UserTank>&> UserTanksChanged;
     LobbyEvent<FromLobby::RankingList> RankingListChanged;
     LobbyEvent<FromLobby::RankingMetaInfo> RankingMetaInfoChanged;
+    std::shared_ptr<FromLobby::RankingList> RankingList;
     std::shared_ptr<FromLobby::RankingMetaInfo> RankingMetaInfo;
+    // These store, and raise their event.
+    void SetRankingList(std::shared_ptr<FromLobby::RankingList> list);
+    void SetRankingMetaInfo(std::shared_ptr<FromLobby::RankingMetaInfo> info);
 
     bool Tutorial1Running = false, PlayerLevel2TutorialRunning = false, TankLevel2TutorialRunning = false,
          PlayerLevel4TutorialRunning = false, TankLevel6TutorialRunning = false;

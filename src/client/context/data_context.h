@@ -69,10 +69,12 @@ public:
     DataContext();
     ~DataContext();
 
-    Engine::Event<> LoginResponseChanged, TutorialGiftResponseChanged, ResearchStateChanged, ControlPointStateChanged,
-        UserTanksChanged, UserDronesChanged, PlayerSocialDataChanged, SearchUserResponseDataChanged,
-        FriendInviteNotificationDataChanged, MissionDataChanged, UserDataUpdateDataChanged, ProfileLevelChanged,
-        UsernameChanged, RemoveComponentResponseChanged, UpgradeComponentResponseChanged, RemoveModuleResponseChanged,
+    /// Nothing of the lobby raises these two.
+    Engine::Event<> LoginResponseChanged, AliveResponseChanged;
+    Engine::Event<> TutorialGiftResponseChanged, ResearchStateChanged, ControlPointStateChanged, UserTanksChanged,
+        UserDronesChanged, PlayerSocialDataChanged, SearchUserResponseDataChanged, FriendInviteNotificationDataChanged,
+        MissionDataChanged, UserDataUpdateDataChanged, ProfileLevelChanged, UsernameChanged,
+        RemoveComponentResponseChanged, UpgradeComponentResponseChanged, RemoveModuleResponseChanged,
         RequestTankSkillLevelUpResponseChanged, UserRecommendationsChanged, InstallModuleResponseChanged;
     /// With the level that the tank had before.
     Engine::Event<const FromLobby::UserTankData&, int32_t> UserTankLevelChanged;

@@ -30,6 +30,8 @@ struct ILobby {
     LobbyEvent<FromLobby::AccountCreationResponse> AccountCreationResponse;
     LobbyEvent<FromLobby::UpgradeAccountResponse> UpgradeAccountResponse;
     LobbyEvent<FromLobby::ChangeUsernameResponse> ChangeUsernameResponse;
+    /// Does not come: the connection refuses this answer of the older login.
+    LobbyEvent<FromLobby::LoginResponse> LoginResponse;
     LobbyEvent<FromLobby::PreLoginChecksResponse> PreCheckResponse;
     LobbyEvent<FromLobby::MatchMakeResponse> MatchMakeResponse;
     LobbyEvent<FromLobby::BuyOfferResult> BuyOfferResult;

@@ -16,6 +16,7 @@ class IScreenViewModel;
 namespace Vornholt::Game::Client {
 
 struct ILobby;
+struct InterfaceSettings;
 
 /// The main component of the scene "ClientLobby".
 struct ILobbyMain {
@@ -50,6 +51,8 @@ struct IGroupInvitationPopUp {
 struct LobbyShell {
     static LobbyShell& Current();
 
+    /// The colours of the user interface's resources.
+    std::function<const InterfaceSettings&()> Interface;
     /// A message with one button that closes it.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string title, std::string text, bool isError)> MessagePopUp;
     /// The modal pop-up that also works during a match.

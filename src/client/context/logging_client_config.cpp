@@ -22,6 +22,7 @@ void LoggingClientConfig::Init() {
                        Engine::LevelFilter(Engine::LogLevel::Debug, LogDecision::Deny),
                        ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)};
     Engine::AddLogOutput(std::move(console));
+    Engine::Logger::Get("LoggingClientConfig").Debug("Logging set up done.");
 }
 
 void LoggingClientConfig::InstallProtocolLogFile() const {

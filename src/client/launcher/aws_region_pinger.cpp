@@ -1,9 +1,11 @@
 #include "client/launcher/aws_region_pinger.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "client/context/client_context.h"
 #include "engine/core/engine_log.h"
+#include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 #include "engine/services/http_request.h"
@@ -12,8 +14,23 @@
 
 namespace Vornholt::Game::Client {
 
+namespace {
+const Engine::Register<AWSRegionPinger> registered;
+}
+
+void AWSRegionPinger::ContinuousPing() { throw std::logic_error("Pinging regions continuously is not implemented."); }
+
 void AWSRegionPinger::EvaluateAWSRegionPing(const FromLobby::LoginResponse& response) {
-    StartRoutine(PingRegions(response.availableRegions));
+    const ClientContext& context = ClientContext::Current();
+    if (context.FakeClientRegion.empty()) {
+        StartRoutine(PingRegions(response.availableRegions));
+        return;
+    }
+    constexpr int32_t fakePing = 20;
+    ToLobby::CloudPingResults results;
+    results.BestRegion = context.FakeClientRegion;
+    results.regionsByPing[context.FakeClientRegion] = fakePing;
+    context.SendToLobby(std::move(results));
 }
 
 Engine::Routine AWSRegionPinger::PingRegions(Regions regions) const {

@@ -66,8 +66,8 @@ bool SkipsTutorial() {
 }
 
 void SwitchToReviewAgent() {
-    const LobbyAgentAddress& agent = Configuration().ReviewLobbyAgent;
     ClientContext& context = Context();
+    const LobbyAgentAddress& agent = context.ReviewLobbyAgent();
     if (context.LobbyAgentHost == agent.Address && context.LobbyAgentPort == agent.Port)
         throw std::runtime_error("The review lobby agent refers to itself.");
     context.LobbyAgentHost = agent.Address;
@@ -90,7 +90,7 @@ void Launcher::OnWake() {
     Engine::PhoneServices::Current().KeepScreenOn(true);
     ClientMain::OnWake();
     assetBundleInitializer_ = Object()->GetComponent<AssetBundleInitializer>();
-    Net::ProtocolFilter::IsEnabled = false;
+    Net::ProtocolFilter::IsEnabled = Context().EnableProtocolLog;
 }
 
 void Launcher::OnStart() {
@@ -249,6 +249,7 @@ Routine Launcher::LogIn() {
 
 Routine Launcher::PerformSilentLogin() {
     ShowStatus(Texts::PerformingAutoLogin());
+    hasTriedLogin_ = true;
     bool isDone = false;
     const auto login = std::make_shared<BaseLoginCommand>(
         StoredMethod(), BaseLoginCommand::Setup{Context().Lobby(), popupView, [&] { isDone = true; }});
@@ -265,9 +266,16 @@ Routine Launcher::InteractiveLogin() {
                                                        {Context().Lobby(), popupView, [isDone] { *isDone = true; }});
     std::erase_if(choice->LoginButtons, [](const auto& button) { return !button->LoginCommand->CanExecute(); });
 
-    // A login without answer brings the choice back; its answer still counts when it comes.
     const auto isUnderWay = [&] { return *isDone || !popupView->ShowsPopup(); };
     const auto hasOutcome = [&] { return *isDone || popupView->ShowsPopup(); };
+
+    // A new player who can only become a guest has nothing to choose. After a sign-out or a failure he is asked.
+    const bool isFirstTry = !std::exchange(hasTriedLogin_, true);
+    if (isFirstTry && CachedPrefs::Authentication::GuestToken().empty() && choice->LoginButtons.size() == 1) {
+        choice->LoginButtons.front()->LoginCommand->Execute();
+        co_await WaitFor(hasOutcome, Configuration().AuthenticationTimeoutSec);
+    }
+    // A login without answer brings the choice back; its answer still counts when it comes.
     while (!*isDone) {
         if (!popupView->ShowsPopup())
             popupView->ShowPopup(*LauncherUserInterfaceResources::Instance().loginPopup, choice);

@@ -71,7 +71,7 @@ private:
     Ref<AssetBundleInitializer> assetBundleInitializer_;
     Step loadingStep_ = Step::DownloadBundles;
     float preloadedShare_ = 0;
-    bool hasStopped_ = false;
+    bool hasStopped_ = false, hasTriedLogin_ = false;
     bool goesToMatch_ = false;
 };
 

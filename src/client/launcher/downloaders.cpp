@@ -1,9 +1,11 @@
 #include "client/context/client_context.h"
 #include "client/context/news.h"
+#include "engine/animation/animation_operation.h"
 #include "engine/core/component.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
 #include "engine/services/device.h"
@@ -44,6 +46,10 @@ private:
 /// Stands where a phone would check the expansion files of its store, and goes straight on to the next scene.
 struct ObbDownloader final : Component {
     std::string followUpScene;
+    Ref<SceneObject> downloadNowButton;
+
+    /// There is never anything to download.
+    void DownloadNow() {}
 
     void OnWake() override {
         if (Engine::Device::Current().Platform == Engine::RuntimePlatform::Android)
@@ -51,11 +57,15 @@ struct ObbDownloader final : Component {
         Engine::Scenes::Load(followUpScene);
     }
 
-    static void Fields(auto&& f) { f(Member<&ObbDownloader::followUpScene>); }
+    static void Fields(auto&& f) {
+        f(Member<&ObbDownloader::followUpScene>);
+        f(Member<&ObbDownloader::downloadNowButton>);
+    }
 };
 
 namespace {
 const Engine::Register<NewsDownloader, ObbDownloader> registered;
-}
+const Engine::AnimationOperation downloadNow("DownloadNow", &ObbDownloader::DownloadNow);
+}  // namespace
 
 }  // namespace Vornholt::Game::Client

@@ -81,6 +81,10 @@ void Preferences::Set(std::string_view key, int32_t value) { Change(key, value);
 void Preferences::Set(std::string_view key, float value) { Change(key, value); }
 void Preferences::Set(std::string_view key, std::string_view value) { Change(key, std::string(value)); }
 
+void Preferences::Remove(std::string_view key) {
+    if (TheStore().Values.erase(std::string(key)) > 0) TheStore().Changed = true;
+}
+
 void Preferences::Flush() {
     Store& store = TheStore();
     if (!store.Changed || store.Path.empty()) return;

@@ -23,9 +23,10 @@ public:
     static void Set(std::string_view key, float value);
     static void Set(std::string_view key, std::string_view value);
     static void Set(std::string_view key, const char* value) { Set(key, std::string_view(value)); }
+    static void Remove(std::string_view key);
 
     /// Writes the file if something changed. It is replaced in one step, so that a crash leaves the old or the new one,
-    /// and only its owner can read it: it holds login tokens. Call it before the program ends, too.
+    /// and only its owner can read it. Call it before the program ends, too.
     static void Flush();
 };
 

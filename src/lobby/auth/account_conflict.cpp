@@ -178,11 +178,13 @@ struct ContactSupportPopUpViewModel final : UI::IPopUpViewModel {
     std::string ContactSupportDescription() const {
         return Texts::ContactSupportFormat(ClientContext::Current().ClientConfigurationFixed->SupportEmail);
     }
+    Command ClosePopupCommand() { return CloseCommand(); }
 
     static void Fields(auto&& f) {
         f(Extends<ContactSupportPopUpViewModel, IPopUpViewModel>);
         f(Member<&ContactSupportPopUpViewModel::ErrorDescription>);
         f(Member<&ContactSupportPopUpViewModel::ContactSupportDescription>);
+        f(Member<&ContactSupportPopUpViewModel::ClosePopupCommand>);
     }
 };
 

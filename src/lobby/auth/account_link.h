@@ -30,6 +30,16 @@ private:
     const std::function<void()> onLinked_;
 };
 
+template <Common::AuthenticationMethod Method>
+struct LinkCommandOf final : LinkCommand {
+    explicit LinkCommandOf(std::function<void()> onLinked = {}) : LinkCommand(Method, std::move(onLinked)) {}
+};
+
+using GoogleLinkCommand = LinkCommandOf<Common::AuthenticationMethod::Google>;
+using GamecenterLinkCommand = LinkCommandOf<Common::AuthenticationMethod::GameCenter>;
+using FacebookLinkCommand = LinkCommandOf<Common::AuthenticationMethod::Facebook>;
+using HalvorikLinkCommand = LinkCommandOf<Common::AuthenticationMethod::HalvorikOffice>;
+
 /// A row of the settings screen.
 struct AccountLinkViewModel final : UI::GenericViewModel {
     /// With its command and its icon. It announces by itself when the link is made.
@@ -50,6 +60,25 @@ struct AccountLinkViewModel final : UI::GenericViewModel {
         f(Member<&AccountLinkViewModel::LinkAccountCommand>);
         f(Member<&AccountLinkViewModel::Icon>);
         f(Member<&AccountLinkViewModel::AccountLinked>);
+    }
+};
+
+/// A row that offers a provider without telling whether it is linked.
+struct ConnectAccountViewModel final : UI::GenericViewModel {
+    ConnectAccountViewModel(std::string providerName, UI::Command command, Ref<Engine::Sprite> icon)
+        : ConnectionProviderName(std::move(providerName)),
+          ConnectAccountCommand(std::move(command)),
+          Icon(std::move(icon)) {}
+
+    std::string ConnectionProviderName;
+    UI::Command ConnectAccountCommand;
+    Ref<Engine::Sprite> Icon;
+
+    static void Fields(auto&& f) {
+        f(Engine::Extends<ConnectAccountViewModel, GenericViewModel>);
+        f(Member<&ConnectAccountViewModel::ConnectionProviderName>);
+        f(Member<&ConnectAccountViewModel::ConnectAccountCommand>);
+        f(Member<&ConnectAccountViewModel::Icon>);
     }
 };
 

@@ -20,10 +20,13 @@ namespace {
 const Logger log = Logger::Get("AuthenticationManager");
 
 AuthenticationMethod MethodOf(Provider provider) {
-    if (provider == Provider::Facebook)
-        throw std::logic_error("This is part of the deprecated methond of doing logins.");
     if (const auto method = Engine::FromName<AuthenticationMethod>(Engine::NameOf(provider))) return *method;
     throw std::logic_error(Engine::Format("There is no authentication provider {0}.", provider));
+}
+
+void RefuseFacebook(AuthenticationMethod method) {
+    if (method == AuthenticationMethod::Facebook)
+        throw std::logic_error("This is part of the deprecated methond of doing logins.");
 }
 
 std::shared_ptr<ToLobby::Login> LoginOf(const Credential& credential, const std::optional<std::string>& officeName) {
@@ -41,6 +44,28 @@ std::shared_ptr<ToLobby::Login> LoginOf(const Credential& credential, const std:
 }
 
 }  // namespace
+
+AuthenticationProvider::AuthenticationProvider(Provider type) : method_(MethodOf(type)) {}
+
+void AuthenticationProvider::Authenticate() {
+    RefuseFacebook(method_);
+    if (isAuthenticating_) return;
+    isAuthenticating_ = std::make_shared<bool>();
+    const auto officeName =
+        method_ == AuthenticationMethod::HalvorikOffice ? std::exchange(LoginName, {}) : std::nullopt;
+    const auto report = [this, officeName, signIn = std::weak_ptr(isAuthenticating_)](const Credential& credential) {
+        if (signIn.expired()) return;
+        isAuthenticating_ = nullptr;
+        Authenticated.Raise(LoginOf(credential, officeName));
+    };
+    ObtainCredential(method_, SignInPurpose::Login, report);
+}
+
+void AuthenticationProvider::Disconnect() {
+    RefuseFacebook(method_);
+    if (method_ == AuthenticationMethod::Google) SignInServices::Current().ClearGoogleDefaultAccount();
+    isAuthenticating_ = nullptr;
+}
 
 AuthenticationManager& AuthenticationManager::Instance() {
     static AuthenticationManager instance;
@@ -68,35 +93,47 @@ std::vector<Provider> AuthenticationManager::GetAvailableProvider() {
     return providers;
 }
 
-void AuthenticationManager::StartAuthentication() {
-    if (running_) return log.Warn("Authentication already running");
-    NewLogin = nullptr;
-    authProvider_ = GetCurrentProvider();
-    ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
-    log.Debug(Engine::Format("Starting local authentication using provider: {0}", authProvider_));
-
-    const AuthenticationMethod method = MethodOf(*authProvider_);
-    const auto officeName =
-        method == AuthenticationMethod::HalvorikOffice ? std::exchange(LoginName, {}) : std::nullopt;
-    running_ = std::make_shared<bool>();
-    ObtainCredential(method, SignInPurpose::Login,
-                     [this, officeName, running = std::weak_ptr(running_)](const Credential& credential) {
-                         if (!running.expired()) OnAuthenticated(LoginOf(credential, officeName));
-                     });
+std::shared_ptr<IAuthenticationProvider> AuthenticationManager::GetAuthProvider(Provider type) {
+    return std::make_shared<AuthenticationProvider>(type);
 }
 
-void AuthenticationManager::OnAuthenticated(std::shared_ptr<ToLobby::Login> login) {
+void AuthenticationManager::StartAuthentication() {
+    if (std::exchange(authenticationRunning_, true)) return log.Warn("Authentication already running");
+    NewLogin = nullptr;
+    try {
+        StartAuthentication(GetCurrentProvider(), [this](const auto& login) { OnAuthenticated(login); });
+    } catch (const std::exception&) {
+        // A sign-in that could not begin must not block the next one, nor fail again in `Disconnect`.
+        authenticationRunning_ = false;
+        authProvider_ = nullptr;
+        throw;
+    }
+}
+
+void AuthenticationManager::StartAuthentication(std::optional<Provider> type, AuthenticationCallback callback) {
+    ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
+    if (type) {
+        log.Debug(Engine::Format("Starting local authentication using provider: {0}", *type));
+        authProvider_ = GetAuthProvider(*type);
+    }
+    const auto provider = authProvider_;  // the callback may disconnect it
+    if (!provider) return;
+    authenticated_ = provider->Authenticated.Subscribe(std::move(callback));
+    provider->Authenticate();
+}
+
+void AuthenticationManager::OnAuthenticated(const std::shared_ptr<ToLobby::Login>& login) {
     NewLogin = login;
-    running_ = nullptr;
+    authenticationRunning_ = false;
     AuthenticationFinished.Raise();
     if (login) ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
     log.Debug(Engine::Format("Finished local authentication. Successful: {0}", login != nullptr));
 }
 
 void AuthenticationManager::Disconnect() {
-    if (std::exchange(authProvider_, {}) == Provider::Google) SignInServices::Current().ClearGoogleDefaultAccount();
     NewLogin = nullptr;
-    running_ = nullptr;
+    authenticationRunning_ = false;
+    if (const auto provider = std::exchange(authProvider_, nullptr)) provider->Disconnect();
 }
 
 }  // namespace Vornholt::Game::Client

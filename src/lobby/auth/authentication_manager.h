@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,10 +15,39 @@ namespace Vornholt::LobbyAgentGameClientProtocol::GameClientToLobbyAgent {
 struct Login;
 }
 
+// The older way of signing in, which makes a `Login` record. The launcher logs in through the login commands instead;
+// what the client still uses of this is `Disconnect`.
 namespace Vornholt::Game::Client {
 
-/// The older way of signing in: it makes a `Login` record with the provider that suits the device. The launcher logs in
-/// through the login commands instead; what it still uses of this is `Disconnect`.
+/// With the record of a sign-in; empty when it failed.
+using AuthenticationCallback = std::function<void(const std::shared_ptr<ToLobby::Login>&)>;
+
+/// Signs in at the service of one provider type. Facebook knows only the newer way: both operations fail for it.
+class AuthenticationProvider {
+public:
+    /// Takes the place of the system's user name in the next office sign-in.
+    static inline std::optional<std::string> LoginName;
+
+    /// Fails for a type without a service, such as Microsoft.
+    explicit AuthenticationProvider(Common::AuthenticationProviderType type);
+
+    /// Once for each sign-in, perhaps within `Authenticate`.
+    Engine::Event<const std::shared_ptr<ToLobby::Login>&> Authenticated;
+
+    /// Has no effect while a sign-in runs.
+    void Authenticate();
+    /// The answer to a running sign-in no longer counts.
+    void Disconnect();
+
+private:
+    const Common::AuthenticationMethod method_;
+    /// Exists while a sign-in runs. The answer of the service holds it weakly.
+    std::shared_ptr<bool> isAuthenticating_;
+};
+
+using IAuthenticationProvider = AuthenticationProvider;
+
+/// Picks the provider that suits the device, and keeps the record of its sign-in.
 class AuthenticationManager {
 public:
     using Provider = Common::AuthenticationProviderType;
@@ -28,16 +59,19 @@ public:
     static Provider GetCurrentProvider();
     static Provider GetPreferredProvider();
     static std::vector<Provider> GetAvailableProvider();
+    static std::shared_ptr<IAuthenticationProvider> GetAuthProvider(Provider type);
+    /// No provider has any.
+    static std::optional<std::map<std::string, std::string>> GetAdditionalInfo() { return {}; }
 
     AuthenticationProviderSelectorMode AuthenticationProviderSelector = AuthenticationProviderSelectorMode::None;
     /// While it is set, the lobby driver logs out when it is destroyed.
     bool IsAuthenticated = false;
-    /// Takes the place of the system's user name in the next office sign-in.
-    std::optional<std::string> LoginName;
 
-    /// Fails for the providers that this way does not know: Microsoft and Facebook.
+    /// With the current provider; the outcome is `NewLogin`.
     void StartAuthentication();
-    bool AuthenticationRunning() const { return running_ != nullptr; }
+    /// Without a type the provider of the last sign-in stays.
+    void StartAuthentication(std::optional<Provider> type, AuthenticationCallback callback);
+    bool AuthenticationRunning() const { return authenticationRunning_; }
     Engine::Event<> AuthenticationFinished;
     /// Of the last sign-in; empty when it failed.
     std::shared_ptr<ToLobby::Login> NewLogin;
@@ -46,11 +80,11 @@ public:
     void Disconnect();
 
 private:
-    void OnAuthenticated(std::shared_ptr<ToLobby::Login> login);
+    void OnAuthenticated(const std::shared_ptr<ToLobby::Login>& login);
 
-    std::optional<Provider> authProvider_;
-    /// The answer of the service holds it weakly.
-    std::shared_ptr<bool> running_;
+    std::shared_ptr<IAuthenticationProvider> authProvider_;
+    Engine::Subscription authenticated_;
+    bool authenticationRunning_ = false;
 };
 
 }  // namespace Vornholt::Game::Client

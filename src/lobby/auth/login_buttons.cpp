@@ -55,6 +55,8 @@ void LogInAnew() {
     AuthenticationManager& authentication = AuthenticationManager::Instance();
     authentication.AuthenticationProviderSelector = AuthenticationManager::AuthenticationProviderSelectorMode::Auto;
     authentication.Disconnect();
+    // With the method still stored the launcher would return to the same account, unasked.
+    CachedPrefs::Authentication::SetStoredAuthenticationMethod(AuthenticationMethod::None);
     Engine::StartDetached(LogOutInLauncher());
 }
 
@@ -89,10 +91,8 @@ std::vector<std::shared_ptr<LoginIconViewModel>> LoginIconViewModels::Create(App
     return buttons;
 }
 
-bool LoginCommand::CanExecute() { return !ClientContext::Current().IsInRunningMatch; }
+bool AccountCommand::CanExecute() { return !ClientContext::Current().IsInRunningMatch; }
 void LoginCommand::Execute() { Confirm(Texts::LoginConfirmationHeader, Texts::LoginConfirmationText, LogInAnew); }
-
-bool LogoutCommand::CanExecute() { return !ClientContext::Current().IsInRunningMatch; }
 void LogoutCommand::Execute() { Confirm(Texts::LogoutConfirmationHeader, Texts::LogoutConfirmationText, LogOut); }
 
 }  // namespace Vornholt::Game::Client

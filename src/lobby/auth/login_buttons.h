@@ -52,18 +52,24 @@ struct AuthenticatingPopupViewModel final : UI::GenericViewModel {
     }
 };
 
-// The commands of the settings screen. Both ask first, and then start the client anew; neither runs during a match.
-
-/// To log in with another account.
-struct LoginCommand final : UI::ICommand {
+/// A command of the settings screen. None runs during a match.
+struct AccountCommand : UI::ICommand {
     bool CanExecute() override;
+};
+
+/// Asks first, and then starts the client anew, where the player chooses how to sign in.
+struct LoginCommand final : AccountCommand {
     void Execute() override;
 };
 
-/// Afterwards the launcher asks how to sign in.
-struct LogoutCommand final : UI::ICommand {
-    bool CanExecute() override;
+/// Like `LoginCommand`, and also signs out of the provider.
+struct LogoutCommand final : AccountCommand {
     void Execute() override;
+};
+
+/// Does nothing: the link commands connect accounts.
+struct ConnectAccountCommand final : AccountCommand {
+    void Execute() override {}
 };
 
 }  // namespace Vornholt::Game::Client

@@ -1,5 +1,7 @@
 #include "lobby/auth/login_commands.h"
 
+#include <stdexcept>
+
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "engine/core/log.h"
@@ -19,6 +21,26 @@ using Stored = CachedPrefs::Authentication;
 namespace {
 
 Logger LogOf(AuthenticationMethod method) { return Logger::Get(Engine::Format("{0}LoginCommand", method)); }
+
+struct LogTexts {
+    AuthenticationMethod Method;
+    const char *Success, *Refusal;
+};
+
+const LogTexts& LogTextsOf(AuthenticationMethod method) {
+    using enum AuthenticationMethod;
+    static constexpr LogTexts texts[] = {
+        {Guest, "Successfully logged in guest.", "Failed to login client. {0}"},
+        {HalvorikOffice, "Successfully logged in with halvorikOffice Account",
+         "Failed to login client using halvorikOfficeAccount {0}"},
+        {Google, "Successfully logged in with google play.", "Failed to login client using google play. {0}"},
+        {GameCenter, "Successfully logged in guest using game center login.", "Failed to login client. {0}"},
+        {Facebook, "Successfully logged in guest using facebook login.", "Failed to login client via Facebook. {0}"},
+    };
+    for (const LogTexts& row : texts)
+        if (row.Method == method) return row;
+    throw std::invalid_argument(Engine::Format("Unknown AuthenticationMethod: {0}.", method));
+}
 
 }  // namespace
 
@@ -47,7 +69,10 @@ Engine::Routine BaseLoginCommand::ExecuteWithTimeout(float timeoutSeconds) {
 void BaseLoginCommand::OnCredential(const Credential& credential) {
     if (credential.Result == Credential::Outcome::Failed) return ShowErrorPopup(credential.ErrorText);
     if (credential.Result == Credential::Outcome::Cancelled) {
-        if (method_ == AuthenticationMethod::Google) SignInServices::Current().ClearGoogleDefaultAccount();
+        if (method_ == AuthenticationMethod::Google) {
+            LogOf(method_).Error("GoogleLoginCommand:  Player Disconnected.");
+            SignInServices::Current().ClearGoogleDefaultAccount();
+        }
         return Finish();
     }
 
@@ -66,7 +91,7 @@ void BaseLoginCommand::OnRequestLoginResponse(const FromLobby::RequestLoginRespo
     response_.Reset();
     if (response.Result != Common::LoginRequestResult::Success) {
         if (method_ == AuthenticationMethod::GameCenter) SignInServices::Current().CachedGameCenterSignature.reset();
-        LogOf(method_).Error(Engine::Format("Failed to login client. {0}", response.Result));
+        LogOf(method_).Error(Engine::Format(LogTextsOf(method_).Refusal, response.Result));
         return ShowErrorPopup({});
     }
 
@@ -75,7 +100,8 @@ void BaseLoginCommand::OnRequestLoginResponse(const FromLobby::RequestLoginRespo
         Stored::SetGuestToken(*response.GuestToken);
     Stored::SetStoredAuthenticationMethod(method_);
     ClientContext::Current().ForceNameChange = response.ForceNameChange;
-    LogOf(method_).Debug("Successfully logged in.");
+    const char* success = LogTextsOf(method_).Success;
+    method_ == AuthenticationMethod::Google ? LogOf(method_).Info(success) : LogOf(method_).Debug(success);
     Finish();
 }
 

@@ -57,6 +57,7 @@ void AskGameCenterForSignature(const Answer& answer) {
         if (error)
             return answer(Failed(Engine::Format("GameCenter SignatureRetrieve failed with code: {0}", error->Code),
                                  error->Message));
+        log.Debug("GameCenter SignatureRetrieve successful");
         SignInServices::Current().CachedGameCenterSignature = signature;
         answer(Granted(&Credential::GameCenterLoginData, signature));
     });
@@ -70,7 +71,10 @@ void AskGameCenter(const Answer& answer) {
     if (!services.IsGameCenterInitialized()) {
         services.InitializeGameCenter([answer](const std::optional<Error>& error) {
             constexpr int32_t signInCancelled = 2;
-            if (!error) return AskGameCenterForSignature(answer);
+            if (!error) {
+                log.Debug("GameCenter Authentication successful");
+                return AskGameCenterForSignature(answer);
+            }
             if (error->Cancelled || error->Code == signInCancelled) return answer(Cancelled());
             answer(Failed(error->Code ? Engine::Format("GameCenter Authentication failed with code: {0}", error->Code)
                                       : "GameCenter Authentication failed without error code",

@@ -59,11 +59,12 @@ bool LobbyClientDriver::IsLobbyConnected() const {
 }
 
 void LobbyClientDriver::OnWake() {
+    ClientContext& context = ClientContext::Current();
+    if (!context.EnableGameClientLobby) return;
     for (LobbyClientDriver* other : SceneObject::FindComponents<LobbyClientDriver>())
         if (other != this) Engine::DestroyNow(other->Object());
     Engine::Scenes::KeepAlive(Object());
 
-    ClientContext& context = ClientContext::Current();
     lobbyClient_ = std::make_shared<Net::GenericClient>(
         std::make_shared<Net::NetworkConnection>(Net::ProtocolOf<FromLobby::BaseMessage, ToLobby::BaseMessage>));
     lobbyClient_->SetTimeout(context.ClientConfigurationFixed->LobbyAgentTimeout);

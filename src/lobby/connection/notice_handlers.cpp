@@ -7,6 +7,7 @@
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/connection.h"
+#include "ui/framework/interface_resources.h"
 #include "ui/framework/message_pop_ups.h"
 #include "ui/widgets/generic_pop_up.h"
 
@@ -18,6 +19,9 @@ namespace Texts = StaticStringResource;
 namespace {
 
 const bool fillsShell = [] {
+    LobbyShell::Current().Interface = []() -> const InterfaceSettings& {
+        return UI::UserInterfaceResources::Instance()->Interface;
+    };
     LobbyShell::Current().MessagePopUp = [](std::string title, std::string text, bool isError) {
         return std::make_shared<MessagePopUp>(std::move(title), std::move(text), Texts::GenericPopUpPositiveButtonOK(),
                                               MessagePopUp::ClosePopUp, isError);

@@ -16,6 +16,16 @@ namespace {
 const Engine::Register<TeamPanelPortrait, TeamPanel, TeamPanelWatchDog> registered;
 }
 
+const std::string& TeamPanelPortrait::Username() const { return username->Content(); }
+void TeamPanelPortrait::SetUsername(const std::string& name) { username->SetContent(name); }
+void TeamPanelPortrait::SetTankIcon(const Ref<Engine::Sprite>& icon) { tankIcon->SetSprite(icon); }
+void TeamPanelPortrait::ShowReadyIcon(bool show) { readyIcon->SetEnabled(show); }
+
+Ref<Engine::Sprite> TeamPanel::GetTankIcon(std::string_view tankId) const {
+    const Ref<Engine::Sprite> icon = ISocialService::Instance().GetTankIcon(tankId);
+    return icon ? icon : noTankSprite;
+}
+
 void TeamPanel::SetSocialService(ISocialService* service) {
     if (std::exchange(socialService_, service) == service) return;
     groupChanged_.Reset();
@@ -41,10 +51,9 @@ void TeamPanel::UpdateGroupMembers() {
         portrait.Object()->SetActive(slot < members.size());
         if (slot >= members.size()) continue;
         const UserDataItem& member = *members[slot];
-        const Ref<Engine::Sprite> tank = socialService_->GetTankIcon(member.ActiveTankId());
-        portrait.username->SetContent(member.Username());
-        portrait.tankIcon->SetSprite(tank ? tank : noTankSprite);
-        portrait.readyIcon->SetEnabled(member.IsReadyForMatch());
+        portrait.SetUsername(member.Username());
+        portrait.SetTankIcon(GetTankIcon(member.ActiveTankId()));
+        portrait.ShowReadyIcon(member.IsReadyForMatch());
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -22,6 +24,11 @@ struct TeamPanelPortrait final : Component {
     Ref<Engine::Text> username;
     Ref<Engine::Image> tankIcon, readyIcon;
 
+    const std::string& Username() const;
+    void SetUsername(const std::string& name);
+    void SetTankIcon(const Ref<Engine::Sprite>& icon);
+    void ShowReadyIcon(bool show);
+
     static void Fields(auto&& f) {
         f(Member<&TeamPanelPortrait::username>);
         f(Member<&TeamPanelPortrait::tankIcon>);
@@ -34,6 +41,8 @@ public:
     std::vector<Ref<TeamPanelPortrait>> teamMembers;
     Ref<Engine::Sprite> noTankSprite;
 
+    /// `noTankSprite` for an id that names no tank.
+    Ref<Engine::Sprite> GetTankIcon(std::string_view tankId) const;
     /// The service must outlive the panel; null lets go of it.
     void SetSocialService(SocialServiceClientContext* service);
     void OnDestroy() override { SetSocialService(nullptr); }

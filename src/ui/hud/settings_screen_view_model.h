@@ -39,6 +39,8 @@ public:
     std::vector<std::shared_ptr<Game::Client::AccountLinkViewModel>> AccountLinks;
     /// Only this device knows the way into the account.
     bool ShowAccountWarning() const;
+    /// Where no provider is offered, the guest's account is the only one.
+    bool ShowLoginButton() const { return !AccountLinks.empty(); }
     Command LoginCommand() const;
     Command LogoutCommand() const;
 
@@ -62,6 +64,7 @@ public:
         f(Member<&Self::AvailableLanguages>);
         f(Member<&Self::AccountLinks>);
         f(Member<&Self::ShowAccountWarning>);
+        f(Member<&Self::ShowLoginButton>);
         f(Member<&Self::LoginCommand>);
         f(Member<&Self::LogoutCommand>);
         f(Member<&Self::ShowPolicyButton>);

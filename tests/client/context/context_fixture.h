@@ -6,6 +6,7 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "engine/services/preferences.h"
+#include "engine/services/secret_store.h"
 #include "engine/test_world.h"
 #include "protocol/lobby/account_information.h"
 
@@ -60,6 +61,7 @@ protected:
         ClientContext::Reset();
         CachedPrefs::Reset();
         Engine::Preferences::Close();
+        Engine::SecretStore::Install(nullptr);
         return ClientContext::Current();
     }
 

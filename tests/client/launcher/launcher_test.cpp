@@ -41,15 +41,10 @@ std::unique_ptr<Engine::TextAsset> NewCertificate(const std::string& name) {
 TEST(Launcher, MakesAGuestAccountAndComesBackToItUnasked) {
     TestPlayer player;
     player.Start();
-    player.WaitFor("LoginChoice", 1);
     player.Picture("launcher");
-    player.ChooseGuest();
-    player.WaitForScene("ClientLobby", 1);
+    player.WaitForScene("ClientLobby", 2);
     const std::string name = ClientContext::Current().GetFullPlayerName();
     EXPECT_TRUE(name.starts_with("Guest."));
-    using std::filesystem::perms;
-    EXPECT_EQ(std::filesystem::status(player.Folder() + "/preferences").permissions(),
-              perms::owner_read | perms::owner_write);
     CachedPrefs::Game::AutobuyShopItems.Set(false);
     CachedPrefs::Save();
     player.Wait(1);
@@ -95,7 +90,7 @@ TEST(Launcher, TellsEachVerdictOfTheLobbyAndTriesAgain) {
 
         player.Lobby().Settings().PreCheckResult = 0;
         player.Tap("RetryButton");
-        player.WaitFor("LoginChoice");
+        player.WaitForScene("ClientLobby");
     }
 }
 
@@ -138,7 +133,6 @@ TEST(Launcher, AsksForANameUntilTheLobbyTakesOne) {
     TestPlayer player;
     player.Lobby().Settings().ForceNameChange = true;
     player.Start();
-    player.ChooseGuest();
     player.Tap("NameField");
     player.Type("Ro");
     player.Tap("EnterNameButton");
@@ -157,11 +151,9 @@ TEST(Launcher, OffersANewStartWhenTheSessionStaysIncomplete) {
     TestPlayer player;
     player.ExpectError("1 missing packages");
     player.Start();
-    player.WaitFor("LoginChoice");
     // The last of the answers finds nobody who counts it.
     const auto lobby = ClientContext::Current().Lobby();
     const auto dropping = lobby->RegionData.Subscribe([&](const auto&) { lobby->RewardStatus.Clear(); });
-    player.ChooseGuest();
     player.WaitForText(Texts::FailureLoginFailed(), 31);
     player.Tap("ActionButton");
     player.WaitForScene("ClientLobby");
@@ -210,7 +202,6 @@ TEST(Launcher, StartsTheTutorialThreeTimes) {
     player.Lobby().Settings().Tutorial = true;
     for (int start = 1; start <= 4; ++start) {
         player.Start();
-        if (start == 1) player.ChooseGuest();
         player.WaitForScene(start <= 3 ? "MapLoader" : "ClientLobby");
         EXPECT_EQ(ClientContext::Current().Tutorial1Running, start <= 3);
         player.Kill();

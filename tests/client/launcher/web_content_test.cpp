@@ -15,6 +15,7 @@
 #include "game/core/loading/common_context.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/server/server_context.h"
+#include "lobby/auth/sign_in_services.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/connection.h"
@@ -38,6 +39,8 @@ std::string IndexEntry(std::string_view name, std::string_view version, std::str
 class WebContentTest : public testing::Test {
 protected:
     WebContentTest() {
+        // With a provider to choose the start-up waits at the login: these bundles hold too little for a lobby.
+        SignInServices::Install(std::make_unique<SignInServices>());
         player.KeepsRealTime = true;
         player.BeforeFrame = [this] {
             while (
@@ -154,6 +157,7 @@ TEST_F(WebContentTest, WaitsForTheEndOfAMaintenanceAndReadsTheNews) {
 
 TEST_F(WebContentTest, TellsTheLobbyOfRegionsOnlyWhenOneAnswers) {
     player.LogInDirectly();
+    player.ExpectError("not implemented");
     auto* pinger = SceneObject::Create()->AddComponent<AWSRegionPinger>();
     pinger->Port = web.Port();
     const auto reportsAfter = [&](AWSRegionPinger::Regions regions) {

@@ -62,7 +62,6 @@ protected:
     void PlayThrough(ControlType controlType) {
         player.Lobby().Settings().Tutorial = true;
         player.Start();
-        player.ChooseGuest();
         player.WaitForOwnTank();
         Begin(controlType);
 

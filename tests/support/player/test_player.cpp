@@ -27,6 +27,7 @@
 #include "engine/services/device.h"
 #include "engine/services/phone.h"
 #include "engine/services/preferences.h"
+#include "engine/services/secret_store.h"
 #include "game/client/client_map_main.h"
 #include "game/client/client_map_service.h"
 #include "game/core/loading/common_context.h"
@@ -85,6 +86,7 @@ void ForgetProcess() {
     Server::ServerContext::Reset();
     CachedPrefs::Reset();
     Engine::Preferences::Close();
+    Engine::SecretStore::Install(nullptr);
     AutoQualitySettings::QualityLevelWasAdjusted = false;
     Core::CommonContext::Current().ForgetAssetBundles();
     NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
@@ -163,6 +165,7 @@ void TestPlayer::StartLobby(const std::function<void(Dev::DevLobbySettings&)>& c
 void TestPlayer::Boot() {
     if (std::exchange(isRunning_, true)) Fail("The client runs already");
     Engine::Preferences::Open(folder_ + "/preferences");
+    Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder_ + "/secrets"));
     ClientContext::Current().UseConfiguration(*configuration_);
 }
 

@@ -62,7 +62,7 @@ public:
     void Quit();
     /// Like `Quit`, but nothing is saved.
     void Kill();
-    /// Waits for the launcher's question and answers it.
+    /// Waits for the launcher's question and answers it. A first start does not ask.
     void ChooseGuest();
     /// From wherever the start-up stands to the main screen, with the greeting pop-ups closed.
     void EnterLobby();

@@ -223,7 +223,6 @@ TEST(ProfileLevel, ANewOneHoldsWhenThePlayerLeavesInMidAnimation) {
 TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
     TestPlayer player;
     player.Start();
-    player.ChooseGuest();
     player.WaitFor("SupplyDrop");
     player.Wait(0.5f);
     player.Picture("supply_drop");

@@ -108,6 +108,18 @@ public:
     static std::string UserOnlineStatusToTranslatedString(const UserDataItem& user);
     static Color UserOnlineStatusToColor(const UserDataItem& user);
 
+    // From the interface settings
+    static Color ActiveTabBorderColor();
+    static Color ActiveTabIconColor();
+    static Color IdleTabBorderColor();
+    static Color IdleTabIconColor();
+    static Color DisabledBorderColor();
+    static Color DisabledIconColor();
+    static Color OfflineUsernameColor();
+    static Color OnlineUsernameColor();
+    static Color SelfUsernameColor();
+    static Color OnlineFriendUsernameColor();
+
     // What the lobby says
 
     void UpdateUserData(const FromLobby::UserData& data);

@@ -4,6 +4,7 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/interface_settings.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
@@ -48,6 +49,8 @@ std::vector<std::string> NamesOf(const Service::UserList& users) {
     for (const auto& user : users) names.push_back(user->Username());
     return names;
 }
+
+const InterfaceSettings& Interface() { return LobbyShell::Current().Interface(); }
 
 struct StatusLook {
     NLS::StaticString Text;
@@ -187,6 +190,17 @@ int32_t Service::UserOnlineStatusToIconIndex(const UserDataItem& user) {
 
 std::string Service::UserOnlineStatusToTranslatedString(const UserDataItem& user) { return LookOf(user).Text(); }
 Color Service::UserOnlineStatusToColor(const UserDataItem& user) { return LookOf(user).Color; }
+
+Color Service::ActiveTabBorderColor() { return Interface().Pushed; }
+Color Service::ActiveTabIconColor() { return Interface().Pushed; }
+Color Service::IdleTabBorderColor() { return Interface().Idle; }
+Color Service::IdleTabIconColor() { return Interface().InactiveTabColor; }
+Color Service::DisabledBorderColor() { return Interface().Disabled; }
+Color Service::DisabledIconColor() { return Interface().Disabled; }
+Color Service::OfflineUsernameColor() { return Interface().OfflineUsernameColor; }
+Color Service::OnlineUsernameColor() { return Interface().OnlineUsernameColor; }
+Color Service::SelfUsernameColor() { return Interface().SelfUsernameColor; }
+Color Service::OnlineFriendUsernameColor() { return Interface().OnlineFriendUsernameColor; }
 
 void Service::UpdateUserData(const FromLobby::UserData& data) {
     const auto user = std::make_shared<UserDataItem>(*this, data);
