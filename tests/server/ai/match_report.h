@@ -30,7 +30,7 @@ struct MatchReport {
     Common::MatchEndReason EndReason{};
     Common::Team Winner{};
     std::vector<Tank> Tanks;
-    int32_t TowersDestroyed = 0, Captures = 0, Researches = 0, PowerUpsTaken = 0;
+    int32_t TowersDestroyed = 0, Captures = 0, Researches = 0, PowerUpsTaken = 0, BossesKilled = 0;
     std::vector<std::string> Warnings;
 
     /// One line.

@@ -58,7 +58,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
     };
     const int32_t firstSeed = setting("FIRST_SEED", 1), seeds = setting("SEEDS", 40);
     std::map<std::string, TankRecord> tanks;
-    int32_t wonByFirstTeam = 0, ofGoodLength = 0, captures = 0, researches = 0, powerUps = 0;
+    int32_t wonByFirstTeam = 0, ofGoodLength = 0, captures = 0, researches = 0, powerUps = 0, bosses = 0;
     for (int32_t seed = firstSeed; seed < firstSeed + seeds; ++seed) {
         const MatchReport match = PlayBotMatch(seed);
         std::cout << "seed " << seed << ": " << match.ToString() << std::endl;
@@ -70,6 +70,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
         captures += match.Captures;
         researches += match.Researches;
         powerUps += match.PowerUpsTaken;
+        bosses += match.BossesKilled;
     }
 
     for (const auto& [id, tank] : tanks) {
@@ -82,7 +83,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
               << " took 8 to 14 minutes\n";
     EXPECT_NEAR(wonByFirstTeam, seeds / 2.0, seeds * 0.15);
     EXPECT_GE(ofGoodLength, seeds / 2);
-    EXPECT_GT(std::min({captures, researches, powerUps}), 0);
+    EXPECT_GT(std::min({captures, researches, powerUps, bosses}), 0);
 }
 
 TEST(LongBots, DominationEndsByItsPoints) {
