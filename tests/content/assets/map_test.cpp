@@ -4,6 +4,7 @@
 #include "engine/core/engine_log.h"
 #include "engine/core/scene_object.h"
 #include "engine/navigation/navigation.h"
+#include "engine/navigation/navigation_obstacle.h"
 #include "engine/physics/collider.h"
 #include "engine/test_world.h"
 #include "game/core/items/item_configuration_specification.h"
@@ -114,6 +115,18 @@ TEST_F(MapTest, AllDrivableGroundIsOnePiece) {
             EXPECT_TRUE(!Engine::Navigation::Sample(place, 1, -1) || isReached(place, 2)) << x << " " << z;
         }
     }
+}
+
+TEST_F(MapTest, PathsGoRoundEverySolidObjective) {
+    int solid = 0;
+    for (const auto* spawner : SceneObject::FindComponents<SceneMapObjectSpawner>()) {
+        const auto* record = dynamic_cast<const DestructibleObjectSpecification*>(spawner->ObjectSpec.Get());
+        if (!record || !record->Unmoveable) continue;
+        ++solid;
+        EXPECT_TRUE(record->Model->GetComponentInChildren<Engine::NavigationObstacle>(Engine::Include::Inactive))
+            << record->Id;
+    }
+    EXPECT_GT(solid, 8);
 }
 
 TEST_F(MapTest, EveryTankCanFight) {

@@ -82,8 +82,10 @@ std::string MatchReport::ToString() const {
         kills[isSecond] += tank.Kills;
     }
     return Format(
-        "{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7}, boss {8};{9} against{10}",
-        Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, BossesKilled, teams[0], teams[1]);
+        "{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7}, boss {8};{9} "
+        "against{10}",
+        Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, BossesKilled,
+        teams[0], teams[1]);
 }
 
 MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double minutes) {
@@ -120,7 +122,8 @@ MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double min
     };
     if (!match.RunUntil(lookAndSeeTheEnd, minutes * 60)) service.FinishMatch(Common::MatchEndReason::GrandTimeout);
 
-    for (const auto& tank : service.Tanks()) report.BossesKilled += static_cast<int32_t>(tank->Statistics.NpcKills.ReapersKilled);
+    for (const auto& tank : service.Tanks())
+        report.BossesKilled += static_cast<int32_t>(tank->Statistics.NpcKills.ReapersKilled);
     report.EndReason = service.MatchResult()->EndReason;
     report.Winner = service.MatchResult()->WinningTeam;
     report.Warnings = match.Warnings();

@@ -1,9 +1,13 @@
 #include <deque>
 
+#include "engine/core/scene_object.h"
+#include "engine/core/text.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "game/server/skills/server_script.h"
+#include "game/server/skills/server_user_triggered_skill.h"
 #include "server/ai/simple/bot_driver.h"
+#include "server/ai/simple/bot_info.h"
 #include "server/ai/simple/neural_network_bot.h"
 #include "server/ai/simple/simple_bot.h"
 
@@ -18,6 +22,8 @@ namespace {
 struct SkillMapObjectBehaviorTaskSpecification : InterruptableTaskSpecification {
     MapObjectVariable MapObject;
     Variable<int32_t> Difficulty;
+    /// For developers: logs what the bot proposes and why, and what is carried out.
+    bool enableLogging = false;
 
     virtual const IBotSpecification& BotSpecification() const = 0;
     virtual std::unique_ptr<IBot> CreateBot(ServerTank& tank, float actorDelayS) const = 0;
@@ -27,6 +33,7 @@ struct SkillMapObjectBehaviorTaskSpecification : InterruptableTaskSpecification 
         f(Extends<SkillMapObjectBehaviorTaskSpecification, InterruptableTaskSpecification>);
         f(Member<&SkillMapObjectBehaviorTaskSpecification::MapObject>);
         f(Member<&SkillMapObjectBehaviorTaskSpecification::Difficulty>);
+        f(Member<&SkillMapObjectBehaviorTaskSpecification::enableLogging>);
     }
 };
 
@@ -54,7 +61,10 @@ class SkillMapObjectBehaviorTask final : public TaskOf<SkillMapObjectBehaviorTas
         if (tank_->Destroyed()) return CompleteTask();
         if (match.GameState() != ServerMapState::InMatch) return;
         if (tank_->IsDead()) return decisions_.clear();
-        if (!bot_) bot_ = specification.CreateBot(*tank_, actorDelayS_);
+        if (!bot_) {
+            bot_ = specification.CreateBot(*tank_, actorDelayS_);
+            if (specification.enableLogging) bot_->SetLoggingEnabled(true);
+        }
 
         if (now >= nextPathCheck_) {
             nextPathCheck_ = match.TickIn(0.5f);
@@ -63,6 +73,7 @@ class SkillMapObjectBehaviorTask final : public TaskOf<SkillMapObjectBehaviorTas
         if (now >= nextDecision_) {
             nextDecision_ = match.TickIn(intervalS_);
             decisions_.emplace_back(match.TickIn(actorDelayS_), bot_->Solve());
+            if (auto* info = tank_->UnitObject()->GetComponent<BotInfo>()) info->Show(decisions_.back().second);
         }
         while (!decisions_.empty() && decisions_.front().first <= now && !IsBusy()) {
             const BotActors actors = std::move(decisions_.front().second);
@@ -77,7 +88,19 @@ class SkillMapObjectBehaviorTask final : public TaskOf<SkillMapObjectBehaviorTas
         return (recalling && tank_->HasModifier(recalling->Id)) || tank_->ActiveSkillInterruptTaskCounter() > 0;
     }
 
+    void Log(const BotActors& actors) const {
+        static const Logger log = Logger::Get("SkillMapObjectBehaviorTask");
+        const auto note = [&](std::string_view verb, const std::string& what) {
+            log.Info(Engine::Format("=> {0} {1} {2}", tank_->Name(), verb, what));
+        };
+        if (actors.Movement) note("move to", actors.Movement->ToString());
+        if (actors.AutoAttack) note("attack", actors.AutoAttack->ToString());
+        for (const SkillActor& use : actors.Skills)
+            note("trigger skill", use.SkillManager->Specification().Name.ResourceString);
+    }
+
     void Apply(const BotActors& actors) {
+        if (specification.enableLogging) Log(actors);
         if (actors.Movement) driver_->DriveTo(*actors.Movement);
         if (const auto attack = tank_->AutoAttack(); attack && actors.AutoAttack) {
             attack->SetTarget(actors.AutoAttack->Target.get());
@@ -177,7 +200,8 @@ std::shared_ptr<SkillTask> SkillMapObjectRecordTrainingDataTaskSpecification::Cr
     return std::make_shared<SkillMapObjectRecordTrainingDataTask>(*this, std::move(place));
 }
 
-const Engine::Register<SkillMapObjectSimpleBotTaskSpecification, SkillMapObjectNeuralNetworkBotTaskSpecification,
+const Engine::Register<BotInfo, SkillMapObjectSimpleBotTaskSpecification,
+                       SkillMapObjectNeuralNetworkBotTaskSpecification,
                        SkillMapObjectRecordTrainingDataTaskSpecification>
     registered;
 

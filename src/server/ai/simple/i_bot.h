@@ -61,7 +61,9 @@ struct IBot {
     /// Without a target the standing order ends.
     virtual void SetCommanderOrder(ServerMapObject* target, float value) = 0;
     virtual BotActors Solve() = 0;
-    bool LoggingEnabled = false;
+    /// Whether it writes its reasons into the log; off at first.
+    virtual bool LoggingEnabled() const = 0;
+    virtual void SetLoggingEnabled(bool enabled) = 0;
 };
 
 /// How quick a bot is at a level of difficulty.

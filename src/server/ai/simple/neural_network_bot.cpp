@@ -16,6 +16,10 @@ namespace Vornholt::Game::Server {
 
 using Engine::Require;
 
+namespace {
+constexpr const char* noLog = "The log of the neural network bot is not implemented.";
+}
+
 BotSensors::BotSensors(ServerTank& tank) : Tank(tank.Shared<ServerTank>()), Team{Tank} {
     IServerMapService& service = tank.MapService();
     for (const auto& other : service.Tanks()) {
@@ -86,5 +90,9 @@ TankAIAutoAttackAction NeuralNetworkActors::AIAutoAttackAction() const {
 }
 
 BotActors NeuralNetworkBot::Solve() { throw Core::NotSupportedError("There is no neural network to decide."); }
+
+bool NeuralNetworkBot::LoggingEnabled() const { throw std::logic_error(noLog); }
+
+void NeuralNetworkBot::SetLoggingEnabled(bool) { throw std::logic_error(noLog); }
 
 }  // namespace Vornholt::Game::Server

@@ -57,8 +57,10 @@ struct NeuralNetworkActors {
 
 struct NeuralNetworkBot final : IBot {
     void SetCommanderOrder(ServerMapObject*, float) override {}
-    /// Always fails.
+    // These always fail.
     BotActors Solve() override;
+    bool LoggingEnabled() const override;
+    void SetLoggingEnabled(bool) override;
 };
 
 }  // namespace Vornholt::Game::Server

@@ -1,6 +1,7 @@
 #include "server/ai/simple/simple_bot.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/text.h"
 #include "game/core/script/skill_task_context.h"
@@ -32,6 +33,13 @@ bool StaysInPlace(const ServerMapObject& object) {
     return !object.Is<ServerTank>() && !object.Is<ServerNpc>() && !object.Is<ServerSkillUnit>();
 }
 
+/// No more urgent command has taken its place in the decision.
+bool IsAvailable(const SimpleBot::Actor& actor, const BotActors& taken) {
+    if (const auto* use = std::get_if<SkillActor>(&actor))
+        return std::ranges::count(taken.Skills, use->SkillManager, &SkillActor::SkillManager) == 0;
+    return std::holds_alternative<MovementActor>(actor) ? !taken.Movement : !taken.AutoAttack;
+}
+
 }  // namespace
 
 SimpleBot::SimpleBot(const SimpleBotSpecification& specification, ServerTank& tank, float aiDelayS)
@@ -57,11 +65,7 @@ void SimpleBot::SetCommanderOrder(ServerMapObject* target, float value) {
 }
 
 BotActors SimpleBot::Solve() {
-    std::erase_if(memorizedUnits_,
-                  [&](const auto& memory) { return SecondsSince(memory.second) > specification_.MemoryDurationS; });
     Perceive();
-
-    commands_.clear();
     DoMapBehaviors();
     for (const UnitSkillSlot& slot : tank_->Skills()) DoSkillBehaviors(slot.Skill());
     DoSkillBehaviors(tank_->RecallSkill());
@@ -77,6 +81,9 @@ float SimpleBot::SecondsSince(uint32_t tick) const {
 }
 
 void SimpleBot::Perceive() {
+    std::erase_if(memorizedUnits_,
+                  [&](const auto& memory) { return SecondsSince(memory.second) > specification_.MemoryDurationS; });
+    commands_.clear();
     seen_ = {};
     for (const auto& base : mapService_.All<ServerBase>())
         (IsFriend(*base) ? seen_.FriendlyBase : seen_.EnemyBase) = base;
@@ -100,37 +107,35 @@ SimpleBot::Units SimpleBot::SquadAround(const ServerMapObject& object, Common::T
 
 BotActors SimpleBot::Merge() {
     // An expression may well give not-a-number, which no sort can place.
-    std::erase_if(commands_, [](const Command& command) { return !(command.Priority > 0); });
+    std::erase_if(commands_, [](const Command& command) { return std::isnan(command.Priority); });
     std::ranges::stable_sort(commands_, std::greater(), &Command::Priority);
 
+    if (loggingEnabled_) log.Info(std::string(60, '<'));
     BotActors actors;
     for (const Command& command : commands_) {
-        const bool isAvailable = Accept(command, actors);
-        if (!LoggingEnabled) continue;
-        log.Info(Engine::Format("{0} Priority: {1} Description: {2} Available:{3}", tank_->Name(), command.Priority,
-                                std::visit([](const auto& actor) { return actor.ToString(); }, command.Actor),
-                                isAvailable));
+        const bool isAvailable = IsAvailable(command.Actor, actors);
+        if (loggingEnabled_) {
+            log.Info(Engine::Format("{0} Priority: {1} Description: {2} Available:{3}", tank_->Name(), command.Priority,
+                                    command.Description, isAvailable));
+        }
+        if (isAvailable && command.Priority > 0) Accept(command, actors);
     }
+    if (loggingEnabled_) log.Info(std::string(62, '>'));
     return actors;
 }
 
-bool SimpleBot::Accept(const Command& command, BotActors& actors) {
+void SimpleBot::Accept(const Command& command, BotActors& actors) {
     if (const auto* movement = std::get_if<MovementActor>(&command.Actor)) {
-        if (actors.Movement) return false;
         actors.Movement = *movement;
         if (movement->TargetUnit && StaysInPlace(*movement->TargetUnit)) {
             lastMovementTarget_ = movement->TargetUnit->InstanceId();
             memorizedMovementTargets_[lastMovementTarget_] = mapService_.CurrentTick();
         }
     } else if (const auto* attack = std::get_if<AutoAttackActor>(&command.Actor)) {
-        if (actors.AutoAttack) return false;
         actors.AutoAttack = *attack;
     } else {
-        const auto& use = std::get<SkillActor>(command.Actor);
-        if (std::ranges::count(actors.Skills, use.SkillManager, &SkillActor::SkillManager) > 0) return false;
-        actors.Skills.push_back(use);
+        actors.Skills.push_back(std::get<SkillActor>(command.Actor));
     }
-    return true;
 }
 
 }  // namespace Vornholt::Game::Server

@@ -13,6 +13,17 @@ namespace Vornholt::Game::Server {
 /// takes the most urgent movement, the most urgent attack, and for each skill its most urgent use.
 class SimpleBot final : public IBot {
 public:
+    using Skill = std::shared_ptr<ServerUserTriggeredSkill>;
+    using Actor = std::variant<MovementActor, AutoAttackActor, SkillActor>;
+
+    /// What a behaviour proposes.
+    struct Command {
+        float Priority;
+        SimpleBot::Actor Actor;
+        /// Empty unless the bot logs.
+        std::string Description;
+    };
+
     SimpleBot(const SimpleBotSpecification& specification, ServerTank& tank, float aiDelayS);
 
     /// The bot whose priorities are being read in this context; fails in any other.
@@ -20,19 +31,29 @@ public:
 
     void SetCommanderOrder(ServerMapObject* target, float value) override;
     BotActors Solve() override;
-    /// Fails for a question about an object when none is being weighed, or one of another kind.
+    bool LoggingEnabled() const override { return loggingEnabled_; }
+    void SetLoggingEnabled(bool enabled) override { loggingEnabled_ = enabled; }
+
+    // The steps of `Solve`
+
+    /// Looks at the match, and forgets the commands of the last decision.
+    void Perceive();
+    /// Makes this the object that the inputs are asked about.
+    void Consider(std::shared_ptr<ServerMapObject> object) { activeMapObject_ = std::move(object); }
+    /// Fails for a question about an object when none is being considered, or one of another kind.
     float GetInput(SimpleBotInput input);
+    /// Proposes the uses of the skill that a behaviour of this type finds.
+    void DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type);
+    /// Proposes to aim at the very place of each unit in range, however small, with the priority of this type. No type
+    /// selects it.
+    void DoImmediateAreaSkillBehavior(const Skill& skill, Core::SkillBehaviorType type);
+    const std::vector<Command>& ResultList() const { return commands_; }
 
 private:
     using Unit = std::shared_ptr<ServerDestructibleObject>;
     using Units = std::vector<Unit>;
-    using Skill = std::shared_ptr<ServerUserTriggeredSkill>;
     using Priority = SimpleBotSpecification::Priority;
 
-    struct Command {
-        float Priority;
-        std::variant<MovementActor, AutoAttackActor, SkillActor> Actor;
-    };
     /// What the bot knows at one decision.
     struct Perception {
         /// Seen, and not invincible. The bot's own tank is one of them.
@@ -48,9 +69,8 @@ private:
     static inline const Logger log = Logger::Get("SimpleBot");
 
     // simple_bot.cpp
-    void Perceive();
     BotActors Merge();
-    bool Accept(const Command& command, BotActors& actors);
+    void Accept(const Command& command, BotActors& actors);
     /// The known units of this team within the squad distance of the object.
     Units SquadAround(const ServerMapObject& object, Common::Team team) const;
     float SecondsSince(uint32_t tick) const;
@@ -63,9 +83,11 @@ private:
     // simple_bot_behaviours.cpp
     /// How much the bot wants it, with this object in mind; without one, with the last in mind.
     float Weigh(const Priority& priority, const std::shared_ptr<ServerMapObject>& object = nullptr);
+    /// Its description is `what`, and then the name of the object.
+    void Propose(float priority, Actor actor, std::string_view what = {}, const ServerMapObject* object = nullptr);
+    void ProposeSkill(float priority, SkillActor use, std::string_view how, const ServerMapObject* object = nullptr);
     void DoMapBehaviors();
     void DoSkillBehaviors(const Skill& skill);
-    void DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type);
     Units SkillTargets(const Skill& skill) const;
     Unit DoUnitSkillBehavior(const Skill& skill, const Priority& priority);
     void DoAreaSkillBehavior(const Skill& skill, const Priority& priority, float rangeFactor);
@@ -76,6 +98,9 @@ private:
 
     // simple_bot_inputs.cpp
     ServerMapObject& Target() const;
+    /// Returns the answer.
+    float Logged(SimpleBotInput input, float answer) const;
+    bool IsTargetContested() const;
     float DominationInput(SimpleBotInput input) const;
     float CombatValueAround(const ServerMapObject& object, float withoutUnits) const;
     float RecentMovementTargetMultiplier() const;
@@ -88,6 +113,7 @@ private:
     /// Holds the variables of the priorities.
     const std::shared_ptr<Core::ScriptTask> task_;
 
+    bool loggingEnabled_ = false;
     Perception seen_;
     std::vector<Command> commands_;
     // What the inputs are asked about.

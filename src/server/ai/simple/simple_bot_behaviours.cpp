@@ -20,36 +20,48 @@ float RangeOf(const ServerUserTriggeredSkill& skill) { return skill.Specificatio
 }  // namespace
 
 float SimpleBot::Weigh(const Priority& priority, const std::shared_ptr<ServerMapObject>& object) {
-    if (object) activeMapObject_ = object;
+    if (object) Consider(object);
     return task_->GetVariableValue(priority, 0) * referencePriority;
 }
 
+void SimpleBot::Propose(float priority, Actor actor, std::string_view what, const ServerMapObject* object) {
+    commands_.push_back({priority, std::move(actor), {}});
+    if (loggingEnabled_) commands_.back().Description = std::string(what) + (object ? object->Name() : "");
+}
+
+void SimpleBot::ProposeSkill(float priority, SkillActor use, std::string_view how, const ServerMapObject* object) {
+    const std::string& name = use.SkillManager->Specification().Name.ResourceString;
+    Propose(priority, std::move(use), loggingEnabled_ ? Engine::Format("skill {0} => {1}", name, how) : "", object);
+}
+
 void SimpleBot::DoMapBehaviors() {
-    const auto driveTo = [&](float priority, const auto& goal, float range,
-                             FreeSpotSearch search = FreeSpotSearch::None) {
-        commands_.push_back(
-            {priority, MovementActor{.TargetUnit = goal, .TargetRange = range, .FreeSpotSearchMode = search}});
+    const auto driveTo = [](const auto& goal, float range, FreeSpotSearch search = FreeSpotSearch::None) {
+        return MovementActor{.TargetUnit = goal, .TargetRange = range, .FreeSpotSearchMode = search};
     };
     const float attackRange = tank_->AttackRange();
 
-    driveTo(Weigh(specification_.EscapePrioritySpecification), seen_.FriendlyBase, 10, FreeSpotSearch::Random);
+    Propose(Weigh(specification_.EscapePrioritySpecification), driveTo(seen_.FriendlyBase, 10, FreeSpotSearch::Random),
+            "low health => go to base");
     for (const auto& objective : mapService_.All<ServerCaptureableObject>()) {
-        driveTo(Weigh(specification_.CapturePrioritySpecification, objective), objective, 10, FreeSpotSearch::Random);
+        Propose(Weigh(specification_.CapturePrioritySpecification, objective),
+                driveTo(objective, 10, FreeSpotSearch::Random), "capture ", objective.get());
     }
     for (const Unit& enemy : seen_.Targetable) {
         if (IsFriend(*enemy)) continue;
         memorizedUnits_[enemy->InstanceId()] = mapService_.CurrentTick();
         const float priority = Weigh(specification_.AutoAttackPrioritySpecification, enemy);
         if (SquaredDistanceTo(*enemy) <= attackRange * attackRange)
-            commands_.push_back({priority, AutoAttackActor{enemy, true}});
-        driveTo(priority, enemy, std::min(attackRange, 10.f));
+            Propose(priority, AutoAttackActor{enemy, true}, "auto attack => attack ", enemy.get());
+        Propose(priority, driveTo(enemy, std::min(attackRange, 10.f)), "attack => drive into range ", enemy.get());
     }
     for (const Unit& fellow : seen_.Targetable) {
-        if (IsFriend(*fellow) && fellow != tank_)
-            driveTo(Weigh(specification_.SupportPrioritySpecification, fellow), fellow, std::min(attackRange, 5.f));
+        if (!IsFriend(*fellow) || fellow == tank_) continue;
+        Propose(Weigh(specification_.SupportPrioritySpecification, fellow), driveTo(fellow, std::min(attackRange, 5.f)),
+                "support => drive into range ", fellow.get());
     }
     for (const auto& spot : mapService_.All<ServerPowerUpSpot>()) {
-        if (spot->HasPowerUp()) driveTo(Weigh(specification_.PowerUpPrioritySpecification, spot), spot, 0);
+        if (spot->HasPowerUp())
+            Propose(Weigh(specification_.PowerUpPrioritySpecification, spot), driveTo(spot, 0), "powerup ", spot.get());
     }
 }
 
@@ -71,7 +83,7 @@ void SimpleBot::DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type
     using enum Core::SkillBehaviorType;
     const Priority priority = specification_.GetSkillPrioritySpecification(type);
     const auto useIf = [&](bool isNeeded) {
-        if (isNeeded) commands_.push_back({referencePriority, SkillActor{skill}});
+        if (isNeeded) ProposeSkill(referencePriority, {skill}, "activate");
     };
     switch (type) {
         case None:
@@ -129,7 +141,8 @@ void SimpleBot::DoSkillBehavior(const Skill& skill, Core::SkillBehaviorType type
         case PioneerGrapplingHook:
             return DoGrapplingHookBehavior(skill);
         case PioneerMaintenanceBeamCancel:
-            return useIf(!hasHealTarget_ || tank_->HullPoints() == tank_->MaxHullPoints());
+            if (hasHealTarget_ && tank_->HullPoints() != tank_->MaxHullPoints()) return;
+            return Propose(referencePriority, SkillActor{skill});
     }
 }
 
@@ -149,43 +162,56 @@ SimpleBot::Unit SimpleBot::DoUnitSkillBehavior(const Skill& skill, const Priorit
     if (!priority) return nullptr;
     for (const Unit& target : SkillTargets(skill)) {
         if (SquaredDistanceTo(*target) > RangeOf(*skill) * RangeOf(*skill)) continue;
-        commands_.push_back({Weigh(priority, target), SkillActor{.SkillManager = skill, .TargetInstance = target}});
+        ProposeSkill(Weigh(priority, target), {.SkillManager = skill, .TargetInstance = target}, "cast ", target.get());
         return target;
     }
     return nullptr;
 }
 
 void SimpleBot::DoAreaSkillBehavior(const Skill& skill, const Priority& priority, float rangeFactor) {
+    if (!priority) return;
     const float reach = (RangeOf(*skill) + skill->Specification().GetImpactRadius(skill->Level())) * rangeFactor;
     for (const Unit& target : SkillTargets(skill)) {
         const Vector3 offset = (target->Position() - tank_->Position()).Flat();
         if (offset.Magnitude() > reach) continue;
         const Vector3 aim = tank_->Position() + offset.Normalized() * std::min(RangeOf(*skill), offset.Magnitude());
-        commands_.push_back({Weigh(priority, target), SkillActor{.SkillManager = skill, .TargetPosition = aim}});
+        ProposeSkill(Weigh(priority, target), {.SkillManager = skill, .TargetPosition = aim}, "attack ", target.get());
+    }
+}
+
+void SimpleBot::DoImmediateAreaSkillBehavior(const Skill& skill, Core::SkillBehaviorType type) {
+    const Priority priority = specification_.GetSkillPrioritySpecification(type);
+    if (!priority || !skill->Ready()) return;
+    for (const Unit& target : seen_.Targetable) {
+        if (!skill->Specification().UnitTargetingFilter.IsValidTarget(*tank_, *target)) continue;
+        if (SquaredDistanceTo(*target) > RangeOf(*skill) * RangeOf(*skill)) continue;
+        ProposeSkill(Weigh(priority, target), {.SkillManager = skill, .TargetPosition = target->Position()}, "attack ",
+                     target.get());
     }
 }
 
 void SimpleBot::DoDirectionSkillBehavior(const Skill& skill, const Priority& priority, float rangeFactor,
                                          float angleLimit) {
+    if (!priority) return;
     for (const Unit& target : SkillTargets(skill)) {
         const Vector3 offset = (target->Position() - tank_->Position()).Flat();
         const Vector3 direction = offset == Vector3::Zero ? tank_->Forward() : offset.Normalized();
         if (offset.Magnitude() > RangeOf(*skill) * rangeFactor) continue;
         if (Core::MovementHelper::GetYRotation(tank_->Forward(), direction) > angleLimit) continue;
-        commands_.push_back({Weigh(priority, target), SkillActor{.SkillManager = skill, .TargetDirection = direction}});
+        ProposeSkill(Weigh(priority, target), {.SkillManager = skill, .TargetDirection = direction}, "attack ");
     }
 }
 
 void SimpleBot::DoDirectSkillBehavior(const Skill& skill, const Priority& priority) {
-    if (skill->Ready()) commands_.push_back({Weigh(priority), SkillActor{skill}});
+    if (priority && skill->Ready()) ProposeSkill(Weigh(priority), {skill}, "activate");
 }
 
 void SimpleBot::DoAreaMovementSkillBehavior(const Skill& skill, const Priority& priority) {
     const Core::IMovementMotor* motor = tank_->MovementMotor();
-    if (!skill->Ready() || !motor || !motor->IsMoving() || motor->MovementTargetDistance() < RangeOf(*skill) / 2)
-        return;
+    if (!priority || !skill->Ready() || !motor || !motor->IsMoving()) return;
+    if (motor->MovementTargetDistance() < RangeOf(*skill) / 2) return;
     const Vector3 goal = tank_->Position() + motor->MovementTargetDirection() * motor->MovementTargetDistance();
-    commands_.push_back({Weigh(priority), SkillActor{.SkillManager = skill, .TargetPosition = goal}});
+    ProposeSkill(Weigh(priority), {.SkillManager = skill, .TargetPosition = goal}, "move to position ");
 }
 
 /// Pulls the weakest enemy tank that stands still, when a friend is there to help with it.
@@ -204,8 +230,8 @@ void SimpleBot::DoGrapplingHookBehavior(const Skill& skill) {
         }
     }
     if (!hasHelp || !weakest) return;
-    commands_.push_back({referencePriority, SkillActor{.SkillManager = skill,
-                                                       .TargetDirection = weakest->Position() - tank_->Position()}});
+    Propose(referencePriority,
+            SkillActor{.SkillManager = skill, .TargetDirection = weakest->Position() - tank_->Position()});
 }
 
 }  // namespace Vornholt::Game::Server

@@ -3,6 +3,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/random.h"
 #include "engine/core/require.h"
+#include "engine/core/text.h"
 #include "game/core/records/npc_specifications.h"
 #include "game/server/i_server_map_service.h"
 #include "game/server/objectives/server_control_point.h"
@@ -64,13 +65,22 @@ float PreferenceFor(std::map<Key, float>& preferences, const Key& key) {
 
 ServerMapObject& SimpleBot::Target() const { return Require(activeMapObject_); }
 
+float SimpleBot::Logged(SimpleBotInput input, float answer) const {
+    if (loggingEnabled_ && activeMapObject_) log.Info(Engine::Format("{0} {1} {2}", input, Target().Name(), answer));
+    return answer;
+}
+
+bool SimpleBot::IsTargetContested() const {
+    const bool isContested = Require(Target().As<ServerCaptureableObject>()).IsContestedFor(tank_->Team());
+    if (loggingEnabled_)
+        log.Info(Engine::Format("capture type: {0} {1} {2}", Target().Name(), isContested, !IsFriend(Target())));
+    return isContested;
+}
+
 float SimpleBot::GetInput(SimpleBotInput input) {
     const ServerTank& tank = *tank_;
     ServerMapObject* const target = activeMapObject_.get();  // for the questions that have an answer without one
     const int32_t targetId = target ? target->InstanceId() : 0;
-    const auto isContested = [&] {
-        return Require(Target().As<ServerCaptureableObject>()).IsContestedFor(tank.Team());
-    };
     const auto isBoss = [&] { return &target->Specification() == specification_.BossCreepSpecification.Get(); };
     const float hull = Share(tank.HullPoints(), tank.MaxHullPoints());
 
@@ -159,18 +169,18 @@ float SimpleBot::GetInput(SimpleBotInput input) {
 
         // Where it is, and how it fares
         case Distance:
-            return Nearness(tank, Target());
+            return Logged(input, Nearness(tank, Target()));
         case IsInAttackRange:
             return SquaredDistanceTo(Target()) <= tank.AttackRange() * tank.AttackRange();
         case ActivationRadius:
             return 1 - Share(SquaredDistanceTo(Target()),
                              specification_.ActivationRadius * specification_.ActivationRadius);
         case IsCaptured:
-            return !isContested() && IsFriend(Target());
+            return !IsTargetContested() && IsFriend(Target());
         case IsContested:
-            return isContested();
+            return IsTargetContested();
         case IsNotCaptured:
-            return !isContested() && !IsFriend(Target());
+            return !IsTargetContested() && !IsFriend(Target());
         case MissingTargetHullPoints: {
             const auto& unit = Require(Target().As<ServerDestructibleObject>());
             return 1 - Share(unit.HullPoints(), unit.MaxHullPoints());
@@ -204,16 +214,17 @@ float SimpleBot::GetInput(SimpleBotInput input) {
 
         // What the bot and its commander think of it
         case TargetPreference:
-            return PreferenceFor(objectPreferences_, Target().InstanceId());
+            return Logged(input, PreferenceFor(objectPreferences_, Target().InstanceId()));
         case TargetIsMovementTarget:
-            return target && targetId == lastMovementTarget_;
+            return Logged(input, target && targetId == lastMovementTarget_);
         case TargetWasRecentMovementTarget:
-            return RecentMovementTargetMultiplier();
+            return Logged(input, RecentMovementTargetMultiplier());
         case IsCommanderOrderTarget:
             return target && targetId == commandedTarget_;
         case TargetPreferenceMultiplierCommander:
-            if (!target || commandedTarget_ == 0) return 1;
-            return targetId == commandedTarget_ ? commandedValue_ : specification_.NonCommanderOrderTargetMultiplier;
+            if (!target || commandedTarget_ == 0) return Logged(input, 1);
+            return Logged(input, targetId == commandedTarget_ ? commandedValue_
+                                                              : specification_.NonCommanderOrderTargetMultiplier);
     }
     return 0;
 }

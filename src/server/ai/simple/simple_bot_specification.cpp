@@ -20,6 +20,13 @@ T AtLevel(const std::vector<T>& byLevel, int32_t level, T otherwise) {
 
 }  // namespace
 
+void SimpleBotSpecification::OnLoaded() {
+    for (const ResearchPriority& entry : ResearchPriorities) {
+        if (!entry.Research || std::ranges::count(ResearchPriorities, entry.Research, &ResearchPriority::Research) > 1)
+            throw std::invalid_argument("ResearchPriorities: each entry must name a research of its own.");
+    }
+}
+
 float SimpleBotSpecification::GetBotIntervalS(int32_t level) const { return AtLevel(AiIntervalS, level, 1.f); }
 
 float SimpleBotSpecification::GetActorDelayS(int32_t level) const {

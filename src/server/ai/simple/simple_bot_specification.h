@@ -61,6 +61,8 @@ struct SimpleBotSpecification final : Asset, IBotSpecification {
     std::vector<float> AiIntervalS;
     std::vector<Vector2> ActorDelayS;
 
+    /// Fails when the list of researches has one twice, or an entry without one.
+    void OnLoaded() override;
     float GetBotIntervalS(int32_t level) const override;
     float GetActorDelayS(int32_t level) const override;
     const Core::ModifierSpecification* RecallModifierSpecification() const override { return RecallModifier.Get(); }

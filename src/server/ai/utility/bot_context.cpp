@@ -71,6 +71,11 @@ BotContext::~BotContext() {
     if (manager_) std::erase(manager_->BotContexts, this);
 }
 
+BotContext& BotContext::Of(Engine::AIContext& context, const std::type_info& asker) {
+    if (auto* bot = dynamic_cast<BotContext*>(&context)) return *bot;
+    throw std::logic_error(ClassNameOf(asker) + " requires an IBotContext to operate.");
+}
+
 std::vector<const BotContext*> BotContext::TeamBotContexts() const {
     std::vector<const BotContext*> team = manager_->BotContexts;
     std::erase_if(team,
@@ -136,6 +141,11 @@ ServerUserTriggeredSkill* BotContext::FindSkill(std::string_view skillId) const 
         if (skill->Specification().Id == skillId) return skill;
     }
     return nullptr;
+}
+
+std::string ClassNameOf(const std::type_info& type) {
+    const std::string name = Engine::FullName(type);
+    return name.substr(name.rfind('.') + 1);
 }
 
 Vector3 PredictedPosition(const ServerMapObject& object, float seconds) {

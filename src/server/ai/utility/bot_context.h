@@ -24,8 +24,8 @@ public:
     ~BotContext() override;
     BotContext(const BotContext&) = delete;
 
-    /// Fails for a context of another kind.
-    static BotContext& Of(Engine::AIContext& context) { return dynamic_cast<BotContext&>(context); }
+    /// Fails for a context of another kind, and names the class of the action or scorer that asks.
+    static BotContext& Of(Engine::AIContext& context, const std::type_info& asker);
 
     /// A tank, a tower or a marching creep.
     const std::shared_ptr<ServerUnit> Agent;
@@ -88,6 +88,9 @@ class BotContextContextManager final : public Component {
 public:
     std::vector<const BotContext*> BotContexts;
 };
+
+/// Without namespaces.
+std::string ClassNameOf(const std::type_info& type);
 
 /// Where the object will be if it drives on as it does.
 Vector3 PredictedPosition(const ServerMapObject& object, float seconds);

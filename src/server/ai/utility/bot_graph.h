@@ -20,7 +20,7 @@ inline bool IsAtOrBeyond(float value, ComparisonType comparison, float threshold
 
 struct BotAction : Engine::AIAction {
     virtual void Act(BotContext& bot) const = 0;
-    void Execute(Engine::AIContext& context) const final { Act(BotContext::Of(context)); }
+    void Execute(Engine::AIContext& context) const final { Act(BotContext::Of(context, typeid(*this))); }
 
     static void Fields(auto&&) {}
 };
@@ -29,7 +29,7 @@ struct BotAction : Engine::AIAction {
 template <class Option>
 struct BotChoice : Engine::AIActionWithOptions<Option> {
     virtual void Act(BotContext& bot) const = 0;
-    void Execute(Engine::AIContext& context) const final { Act(BotContext::Of(context)); }
+    void Execute(Engine::AIContext& context) const final { Act(BotContext::Of(context, typeid(*this))); }
 
     static void Fields(auto&& f) { f(Extends<BotChoice, Engine::AIActionWithOptions<Option>>); }
 };

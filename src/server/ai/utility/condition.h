@@ -9,7 +9,9 @@ namespace Vornholt::Game::Server::ContextualScorer {
 
 struct Condition : Engine::AIScorer {
     virtual bool Holds(const BotContext& bot) const = 0;
-    float Score(Engine::AIContext& context) const override { return Holds(BotContext::Of(context)) ? score : 0; }
+    float Score(Engine::AIContext& context) const override {
+        return Holds(BotContext::Of(context, typeid(*this))) ? score : 0;
+    }
 
     static void Fields(auto&& f) { f(Extends<Condition, Engine::AIScorer>); }
 };
@@ -17,7 +19,9 @@ struct Condition : Engine::AIScorer {
 struct InvertibleCondition : Condition {
     bool Not = false;
 
-    float Score(Engine::AIContext& context) const override { return Holds(BotContext::Of(context)) != Not ? score : 0; }
+    float Score(Engine::AIContext& context) const override {
+        return Holds(BotContext::Of(context, typeid(*this))) != Not ? score : 0;
+    }
 
     static void Fields(auto&& f) {
         f(Extends<InvertibleCondition, Condition>);

@@ -1,11 +1,14 @@
 #include <algorithm>
 
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/require.h"
+#include "engine/core/text.h"
 #include "engine/navigation/navigation.h"
 #include "game/core/motors/geometry_util.h"
 #include "game/server/npcs/server_npc.h"
 #include "game/server/objectives/server_power_up_spot.h"
+#include "game/server/server_context.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "server/ai/utility/bot_graph.h"
 
@@ -13,6 +16,7 @@
 namespace Vornholt::Game::Server {
 
 using Core::NavMeshLayerMask;
+using Engine::Format;
 using Engine::Navigation;
 
 namespace {
@@ -74,23 +78,47 @@ bool FollowPath(BotContext& bot, const Vector3& goal, std::optional<Vector3> end
     return true;
 }
 
-struct FollowPathToStrategicPosition final : BotAction {
+struct FollowPathToStrategicPosition final : Engine::AIAction {
     float AtWaypointThreshold = 3;
 
-    void Act(BotContext& bot) const override {
-        const ServerMapObject* target = bot.SelectedStrategicTarget.get();
-        if (!target || bot.DistanceTo(*target) < AtWaypointThreshold) return Stop(bot);
+    /// A failure is logged, and the unit keeps its last order.
+    void Execute(Engine::AIContext& context) const override {
+        auto* bot = dynamic_cast<BotContext*>(&context);
+        try {
+            const ServerMapObject* target = Engine::Require(bot).SelectedStrategicTarget.get();
+            if (!target || bot->DistanceTo(*target) < AtWaypointThreshold) return Stop(*bot);
+            NavigateToTargetPosition(*bot, target->Position());
+        } catch (const std::exception& failure) {
+            LogFailure(bot, failure);
+        }
+    }
+
+    static void Fields(auto&& f) { f(Member<&FollowPathToStrategicPosition::AtWaypointThreshold>); }
+
+private:
+    static void NavigateToTargetPosition(BotContext& bot, const Vector3& target) {
         constexpr float widestSearch = 10'000;
         for (float radius = 5; radius <= widestSearch; radius *= 2) {
-            if (const auto ground =
-                    Navigation::Sample(target->Position(), radius, NavMeshLayerMask::DefaultLayerMask)) {
-                FollowPath(bot, ground->Flat(), target->Position());
+            if (const auto ground = Navigation::Sample(target, radius, NavMeshLayerMask::DefaultLayerMask)) {
+                FollowPath(bot, ground->Flat(), target);
                 return;
             }
         }
     }
 
-    static void Fields(auto&& f) { f(Member<&FollowPathToStrategicPosition::AtWaypointThreshold>); }
+    static void LogFailure(const BotContext* bot, const std::exception& failure) {
+        static const Logger log = Logger::Get("FollowPathToStrategicPosition");
+        log.Error(Format("AI FAILURE in match of type {0}", ServerContext::Current().PlayMode()), failure);
+        if (!bot) return log.Error("FollowPathToStrategicPosition called without context.");
+
+        log.Error(Format("Agent = {0}", bot->Agent->Name()));
+        const Core::IMovementMotor* motor = bot->Agent->MovementMotor();
+        log.Error(motor ? Format("Agent.MovementMotor = {0}", Engine::FullName(typeid(*motor)))
+                        : "Agent does not have a MovementMotor");
+        const auto& target = bot->SelectedStrategicTarget;
+        log.Error(target ? Format("SelectedStrategicTarget = {0}", target->Name())
+                         : "FollowPathToStrategicPosition called without SelectedStrategicTarget.");
+    }
 };
 
 struct StopMovement final : BotAction {

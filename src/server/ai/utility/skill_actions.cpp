@@ -156,12 +156,18 @@ struct TriggerTargetUnitSkillAction final : WithSkill<BotChoice<ServerDestructib
 };
 
 struct TriggerSkillOnStrategicTargetPosition final : WithSkill<BotAction> {
+    /// A graph may set it as on the other skill actions; a place is aimed at whatever stands there.
+    bool TanksOnly = true;
+
     std::optional<SkillTarget> Aim(BotContext& bot, const Skill& skill) const override {
         if (!bot.SelectedStrategicTarget) return std::nullopt;
         return AimTowards(bot, skill, bot.SelectedStrategicTarget->Position());
     }
 
-    static void Fields(auto&& f) { f(Extends<TriggerSkillOnStrategicTargetPosition, WithSkill>); }
+    static void Fields(auto&& f) {
+        f(Extends<TriggerSkillOnStrategicTargetPosition, WithSkill>);
+        f(Member<&TriggerSkillOnStrategicTargetPosition::TanksOnly>);
+    }
 };
 
 struct TriggerSkillOnTravelPosition final : WithSkill<BotChoice<Vector3>> {

@@ -38,16 +38,19 @@ struct StrategicMovementVisualizer final : Engine::AIOptionVisualizer<PickStrate
         AddContextsOf(defaultAI, contexts, aiId);
     }
     std::vector<ServerMapObject*> GetOptions(AIContext& context) override {
-        return OptionsAmong<ServerMapObject>(BotContext::Of(context).StrategicTargets);
+        return OptionsAmong<ServerMapObject>(BotContext::Of(context, typeid(*this)).StrategicTargets);
     }
     void DrawGUI(const ScoredOptions& options) override {
         const Camera* camera = Camera::Main();
         if (!camera || options.empty()) return;
-        const float highest = std::ranges::max(options, {}, &ScoredOptions::value_type::second).second;
+        ScoredOptions ascending = options;  // so that the best label lies on top
+        std::ranges::stable_sort(ascending, {}, &ScoredOptions::value_type::second);
+        const float highest = ascending.back().second;
         const Vector2 centre = OnScreen(camera->ViewportToScreen({0.5f, 0.5f, 0}));
-        for (const auto& [target, score] : options) {
+        for (const auto& [target, score] : ascending) {
             const Vector2 direction = (OnScreen(camera->WorldToScreen(target->Position())) - centre).Normalized();
-            DebugDraw::Label(centre + direction * LabelOffset, Engine::Format("{0}: {1:F1}", target->Name(), score),
+            DebugDraw::Label(centre + direction * LabelOffset,
+                             Engine::Format("{0}: {1:F1}", ClassNameOf(typeid(*target)), score),
                              score == highest ? green : Lerp(black, blue, score), static_cast<float>(LabelFontSize));
         }
     }
@@ -70,7 +73,9 @@ struct TacticalMovementVisualizer final : Engine::AIOptionVisualizer<TacticalMov
     void GetContextsToVisualize(std::vector<AIContext*>& contexts, const std::string& aiId) override {
         AddContextsOf(batteringRamAI, contexts, aiId);
     }
-    std::vector<Vector3> GetOptions(AIContext& context) override { return BotContext::Of(context).TravelPositions; }
+    std::vector<Vector3> GetOptions(AIContext& context) override {
+        return BotContext::Of(context, typeid(*this)).TravelPositions;
+    }
     void DrawGUI(const ScoredOptions& options) override {
         const Camera* camera = Camera::Main();
         if (!camera) return;
@@ -122,7 +127,7 @@ struct DedicatedTargetVisualizer final : Engine::AIContextVisualizer {
         AddContextsOf(batteringRamAI, contexts, aiId);
     }
     void DrawGizmos(AIContext& context) override {
-        if (const auto& target = BotContext::Of(context).DedicatedTarget)
+        if (const auto& target = BotContext::Of(context, typeid(*this)).DedicatedTarget)
             DebugDraw::WireSphere(target->Position(), SphereSize, GizmoColor);
     }
 

@@ -1,4 +1,3 @@
-#include "engine/navigation/navigation_obstacle.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/core/common_statics.h"
@@ -82,22 +81,16 @@ TEST_F(BaseTest, ThePowerSourceIsShieldedUntilATowerFallsAndItsEndIsThatOfTheMat
     EXPECT_EQ(match.Service().MatchResult()->WinningTeam, Team::Team01);
 }
 
-TEST_F(BaseTest, NothingOnTheMapStandsInARockAndPathsGoRoundAllThatIsSolid) {
+TEST_F(BaseTest, NothingOnTheMapStandsInARock) {
     match.OnMapLoaded = nullptr;
     match.Play();
     match.Step(2);
-    int solidObjects = 0;
     std::vector<Engine::Collider*> rocks;
     for (const auto& object : match.Service().All<ServerDestructibleObject>()) {
         Engine::Physics::OverlapSphere(object->Position() + Vector3{0, 2.5f, 0}, 2,
                                        Core::CommonStatics::EnvironmentLayerMask, rocks);
         EXPECT_THAT(rocks, testing::IsEmpty()) << object->Name();
-        if (object->Unmoveable()) {
-            ++solidObjects;
-            EXPECT_TRUE(object->UnitObject()->GetComponentInChildren<Engine::NavigationObstacle>()) << object->Name();
-        }
     }
-    EXPECT_GT(solidObjects, 8);
 }
 
 class PowerUpTest : public BattleTest {

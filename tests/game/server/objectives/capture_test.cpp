@@ -4,6 +4,7 @@
 #include "game/server/objectives/server_observer_spot.h"
 #include "game/server/objectives/server_research.h"
 #include "game/server/objects/battle_fixture.h"
+#include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/objectives.h"
 #include "protocol/match/server_to_client/research.h"
@@ -126,6 +127,18 @@ TEST_F(CaptureTest, ResearchIsSoldOnlyToTheOwnersOnTheSpotWhoCanPay) {
     EXPECT_EQ(buy(anna), 2);
     EXPECT_LT(service.GetResearchPoints(Team::Team01), 1);
     EXPECT_EQ(carl.Last<ToClient::ResearchExecuted>().Level, 2);
+}
+
+TEST_F(CaptureTest, OnlyADeveloperSetsThePoolOfAPoint) {
+    FromClient::SetControlPointState request;
+    request.InstanceId = point->InstanceId();
+    request.Team = Team::Team01;
+    request.DominationPoolPercentage = 25;
+    anna.Send(request);
+    match.Step(2);
+    EXPECT_EQ(point->GetDominationPointPool(Team::Team02), point->DominationPoolPerTeam());
+    point->SetControlPointState(request.Team, request.DominationPoolPercentage);
+    EXPECT_EQ(point->GetDominationPointPool(Team::Team02), point->DominationPoolPerTeam() * 0.75f);
 }
 
 TEST_F(CaptureTest, AnObserverSpotShowsItsAreasAndMarksEnemiesInItsTriggers) {
