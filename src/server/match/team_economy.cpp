@@ -141,7 +141,9 @@ void ServerMapService::BuyNextResearch(Team team) {
     if (!research) return;
     economy->ResearchProgress = economy->ResearchPoints / research->Price();
     if (!(research->Price() < economy->ResearchPoints)) return;
-    const auto buyers = GetTanksOfTeam(team);
+    // A dead tank casts nothing: the team would pay, and never get the research.
+    auto buyers = GetTanksOfTeam(team);
+    std::erase_if(buyers, std::mem_fn(&ServerTank::IsDead));
     if (buyers.empty()) return;
 
     AddResearchPoints(team, -research->Price(), ResearchPointsChangeContext::Purchase);
@@ -190,7 +192,7 @@ int32_t ServerMapService::GetCapturableObjectLevel(CapturableObjectType type, Te
 
 float ServerMapService::SumOfDominationPools(Team team) const {
     float sum = 0;
-    for (const auto& point : All<ServerControlPoint>()) sum += point->GetDominationPointPool(team);
+    for (const auto& point : GetControlPoints()) sum += point->GetDominationPointPool(team);
     return sum;
 }
 

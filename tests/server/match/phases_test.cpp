@@ -197,6 +197,18 @@ TEST_F(Phases, CreditsAndResearchPointsComeAtTheMapsRatesFromTheStartOfTheMatch)
     EXPECT_EQ(match.Service().GetDominationPoints(Team::TeamInvalid), 0);
 }
 
+TEST_F(Phases, ATeamWhoseTanksAreDeadGetsItsResearchWhenOneIsBack) {
+    match.Play();
+    IServerMapService& service = match.Service();
+    const auto& research = *match.Configuration.ResearchAutoBuyList.at(0);
+    const int32_t before = service.GetCurrentNumUpgrade(research.Type, Team::Team01);
+    anna.Tank().SetHullPoints(0);
+    service.AddResearchPoints(Team::Team01, research.Price() + 0.1f, ResearchPointsChangeContext::KillReward);
+    ASSERT_TRUE(match.RunUntil([&] { return anna.Tank().IsAlive(); }, 20));
+    match.Step(2);
+    EXPECT_EQ(service.GetCurrentNumUpgrade(research.Type, Team::Team01), before + 1);
+}
+
 TEST_F(Phases, ATeamBuysItsNextResearchWhenItHasMoreThanThePriceAndATank) {
     match.Play();
     const auto& research = *match.Configuration.ResearchAutoBuyList.at(0);
