@@ -25,17 +25,6 @@ constexpr UnitMovementMotor::LayerMasks clientMasks{CommonStatics::ClientUnitLay
 
 float CosDeg(float degrees) { return std::cos(degrees * 0.017453292f); }
 
-class ServerHoverMovementMotor final : public HoverMovementMotor {
-public:
-    using HoverMovementMotor::HoverMovementMotor;
-
-    void Update(uint32_t currentServerTick, float deltaTime) override {
-        HoverMovementMotor::Update(currentServerTick, deltaTime);
-        const bool isThere = Distance(TargetPosition, Position()) < TargetThreshold;
-        if (isThere && !IsMoving() && !NextWaypoint()) StopMovement();
-    }
-};
-
 }  // namespace
 
 // --- Tracks
@@ -55,7 +44,7 @@ std::shared_ptr<IUnitMovementMotor> TrackMovementMotorSpecification::CreateClien
 
 std::shared_ptr<IUnitMovementMotor> TrackMovementMotorSpecification::CreateServerMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
-    return std::make_shared<TrackMovementMotor>(rootObject, unit, *this, serverMasks);
+    return std::make_shared<ServerTrackMovementMotor>(rootObject, unit, *this);
 }
 
 Vector3 TrackMovementMotor::ApplyVelocity(float deltaTime, const Vector3& velocity) {
@@ -121,7 +110,7 @@ std::shared_ptr<IUnitMovementMotor> HoverMovementMotorSpecification::CreateClien
 
 std::shared_ptr<IUnitMovementMotor> HoverMovementMotorSpecification::CreateServerMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
-    return std::make_shared<ServerHoverMovementMotor>(rootObject, unit, *this, serverMasks);
+    return std::make_shared<ServerHoverMovementMotor>(rootObject, unit, *this);
 }
 
 Vector3 HoverMovementMotor::Thrust(const Vector3& direction) const {
@@ -148,6 +137,22 @@ void HoverMovementMotor::RotateHullTowardsTargetPosition(float deltaTime) {
     if (direction == Vector3::Zero) return;
     const Quaternion target = Quaternion::LookRotation(direction, Body().Up());
     Body().SetRotation(RotateTowards(Body().Rotation(), target, unit_.TurnSpeed() * deltaTime));
+}
+
+// --- On the server
+
+ServerTrackMovementMotor::ServerTrackMovementMotor(Engine::RigidBody& rootObject, IUnit& unit,
+                                                   const TrackMovementMotorSpecification& specification)
+    : TrackMovementMotor(rootObject, unit, specification, serverMasks) {}
+
+ServerHoverMovementMotor::ServerHoverMovementMotor(Engine::RigidBody& rootObject, IUnit& unit,
+                                                   const HoverMovementMotorSpecification& specification)
+    : HoverMovementMotor(rootObject, unit, specification, serverMasks) {}
+
+void ServerHoverMovementMotor::Update(uint32_t currentServerTick, float deltaTime) {
+    HoverMovementMotor::Update(currentServerTick, deltaTime);
+    const bool isThere = Distance(TargetPosition, Position()) < TargetThreshold;
+    if (isThere && !IsMoving() && !NextWaypoint()) StopMovement();
 }
 
 }  // namespace Vornholt::Game::Core

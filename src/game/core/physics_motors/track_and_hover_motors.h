@@ -73,7 +73,7 @@ public:
 };
 
 /// Moves along its hull alone and turns that to where it wants to go, the rear first where it may.
-class TrackMovementMotor final : public UnitMovementMotor {
+class TrackMovementMotor : public UnitMovementMotor {
 public:
     TrackMovementMotor(Engine::RigidBody& rootObject, IUnit& unit, const TrackMovementMotorSpecification& specification,
                        LayerMasks masks)
@@ -112,6 +112,22 @@ private:
     void RotateHullTowardsTargetPosition(float deltaTime);
 
     const HoverMovementMotorSpecification& specification_;
+};
+
+/// Collides with the server's units.
+class ServerTrackMovementMotor final : public TrackMovementMotor {
+public:
+    ServerTrackMovementMotor(Engine::RigidBody& rootObject, IUnit& unit,
+                             const TrackMovementMotorSpecification& specification);
+};
+
+/// Collides with the server's units, and becomes idle by itself once it rests at its target.
+class ServerHoverMovementMotor final : public HoverMovementMotor {
+public:
+    ServerHoverMovementMotor(Engine::RigidBody& rootObject, IUnit& unit,
+                             const HoverMovementMotorSpecification& specification);
+
+    void Update(uint32_t currentServerTick, float deltaTime) override;
 };
 
 }  // namespace Vornholt::Game::Core

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iosfwd>
 #include <memory>
 
 #include "game/core/motors/unit_targeting_motor.h"
@@ -17,6 +18,9 @@ struct IServerUnitTargetingMotor {
     virtual bool SynchronizationMessageChanged() const = 0;
     /// The motor's state; none for a motor that has none. With `newPosition` clients take it over at once.
     virtual MessageToClient GetSynchronizationMessage(bool newPosition) = 0;
+
+    /// For a developer who compares server and client: a motor with a queue writes a line for each command and tick.
+    std::ostream* syncFile = nullptr;
 };
 
 }  // namespace Vornholt::Game::Server

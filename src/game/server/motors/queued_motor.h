@@ -1,7 +1,9 @@
 #pragma once
 
+#include <ostream>
 #include <utility>
 
+#include "engine/core/text.h"
 #include "game/server/motors/i_server_unit_targeting_motor.h"
 
 namespace Vornholt::Game::Server {
@@ -19,6 +21,7 @@ public:
     /// A command that starts later than the first one waits behind it; any other replaces it.
     void SetTarget(Core::MotorCommandPtr command) override {
         if (!command) return;
+        if (syncFile) *syncFile << Engine::Format("enqueue {0} for {1}\n", command->TargetingType, command->StartTick);
         if (first_ && command->StartTick > first_->StartTick) {
             second_ = std::move(command);
         } else {
@@ -37,6 +40,7 @@ public:
     void SimulateNextTick(uint32_t currentTick) override {
         if (first_ && first_->StartTick <= currentTick) this->SetCurrentCommand(Dequeue());
         Base::SimulateNextTick(currentTick);
+        if (syncFile) *syncFile << Engine::Format("tick {0} finished {1}\n", currentTick, this->Finished());
     }
 
     void Reset() override {

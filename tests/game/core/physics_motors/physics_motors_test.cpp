@@ -70,6 +70,20 @@ TEST_F(PhysicsMotorsTest, FollowsAPathAndTellsOfItsState) {
     }
 }
 
+TEST_F(PhysicsMotorsTest, OnlyTheServersHoverMotorEndsAnOrderThatLeavesItRestingAtItsTarget) {
+    const auto onServer = MotorFor(*unit, hover);
+    const auto onClient =
+        hover.CreateClientMovementMotor(*unit->UnitObject()->GetComponent<Engine::RigidBody>(), *unit);
+    for (const auto& hovering : {onServer, onClient}) {
+        motor = hovering;
+        motor->MoveToTargetPosition(unit->Position(), 1, false);
+        motor->ForcedMovement({tick, tick + 10, {}, false, 0, {}});
+        Run(2);
+    }
+    EXPECT_EQ(onServer->State(), MotorState::Idle);
+    EXPECT_EQ(onClient->State(), MotorState::ForcedMovement);
+}
+
 TEST_F(PhysicsMotorsTest, TracksReverseOnlyWhereTheyMay) {
     motor->MoveToTargetPosition({0, 0, -20}, 1, true);
     Run(20);

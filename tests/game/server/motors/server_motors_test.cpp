@@ -1,3 +1,7 @@
+#include <sstream>
+
+#include "engine/core/text.h"
+#include "game/server/motors/i_server_unit_targeting_motor.h"
 #include "game/server/objects/battle_fixture.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "protocol/match/server_to_client/announcements.h"
@@ -78,6 +82,18 @@ TEST_F(ServerMotorsTest, ACommandWaitsWhileASkillHasLockedTheMotor) {
     tank->MovementMotor()->ReleaseActiveController();
     match.Run(4);
     EXPECT_LT(Distance(tank->Position(), Yard(10)), 1);
+}
+
+TEST_F(ServerMotorsTest, ATraceTellsOfEachCommandAndTick) {
+    auto& motor = dynamic_cast<IServerUnitTargetingMotor&>(*tank->MovementMotor());
+    std::ostringstream trace;
+    const uint32_t now = match.Service().CurrentTick();
+    motor.syncFile = &trace;
+    anna.Command(DriveTo(Yard(10)));
+    match.Step(2);
+    motor.syncFile = nullptr;
+    EXPECT_THAT(trace.str(), testing::StartsWith(Engine::Format("enqueue Point for {0}\ntick {1} ", now + 1, now)));
+    EXPECT_THAT(trace.str(), testing::EndsWith(Engine::Format("tick {0} finished False\n", now + 1)));
 }
 
 TEST_F(ServerMotorsTest, ATankDoesNotDriveOffAfterItsRespawn) {
