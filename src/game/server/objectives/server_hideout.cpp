@@ -62,6 +62,11 @@ void ServerHideout::Destroy() {
     ServerMapObject::Destroy();
 }
 
+void ServerHideout::InternOnDestroyEvent() {
+    if (Scenery) Scenery->SetActive(false);
+    ServerMapObject::InternOnDestroyEvent();
+}
+
 // --- HideoutManager
 
 void HideoutManager::UpdateData(IServerMapService& mapService) {
@@ -93,8 +98,11 @@ ServerDestructibleBuilding::ServerDestructibleBuilding(const Core::DestructibleB
 
 void ServerDestructibleBuilding::InternOnDeathEvent() {
     if (const auto& ruins = specification_.spawnedHideout; ruins && !std::exchange(hideoutSpawned_, true)) {
-        MapService().CreateObject(nullptr, ruins->ObjectSpec.Get(), ruins->Object()->Name(), Position(), Rotation(),
-                                  Common::Team::TeamNeutral, Creator());
+        SceneObject& scenery = *ruins->Object();
+        scenery.SetActive(true);
+        const auto created = MapService().CreateObject(nullptr, ruins->ObjectSpec.Get(), scenery.Name(), Position(),
+                                                       Rotation(), Common::Team::TeamNeutral, Creator());
+        if (auto* hideout = created->As<ServerHideout>()) hideout->Scenery = &scenery;
     }
     ServerDestructibleObject::InternOnDeathEvent();
 }

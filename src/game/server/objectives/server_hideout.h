@@ -12,6 +12,9 @@ public:
     ServerHideout(const Core::HideoutSpecification& specification, const ObjectOrigin& origin);
     void Init() override;
 
+    /// What stands in the scene for a hideout in ruins. It is switched off when the hideout leaves the match.
+    Ref<SceneObject> Scenery;
+
     const std::string& HideoutId() const { return specification_.Id; }
     /// For the units that it hides; may be none.
     const Core::IModifierSpecification* HideOutModifier() const;
@@ -24,6 +27,7 @@ public:
 
 private:
     bool SendDestroyInstantly() const override { return false; }
+    void InternOnDestroyEvent() override;
     void SwitchCollider(bool enabled);
 
     const Core::HideoutSpecification& specification_;

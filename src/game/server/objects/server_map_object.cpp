@@ -31,7 +31,10 @@ using Engine::Include;
 
 namespace {
 
-const Engine::Register<ServerMapObjectLink> registered;
+/// A mark for scenes. The match's registry does the managing.
+struct MapObjectManager final : Component {};
+
+const Engine::Register<ServerMapObjectLink, MapObjectManager> registered;
 
 template <class T>
 void DisableAll(SceneObject& object) {

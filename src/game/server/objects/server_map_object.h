@@ -143,6 +143,7 @@ public:
     bool IsNetworkVisible(Common::Team team) const { return Knowledge(team).NetworkVisible; }
     virtual void SetVisibleByTeam(Common::Team team);
     void SetNetworkVisibleByTeam(Common::Team team);
+    void SetHiddenByTeam(Common::Team team);
     void SetVisible();
     void ClearVisibilityFlags();
     /// Tells each team what has changed since `ClearVisibilityFlags`.

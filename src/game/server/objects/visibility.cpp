@@ -77,6 +77,11 @@ void ServerMapObject::SetVisibleByTeam(Common::Team team) {
 
 void ServerMapObject::SetNetworkVisibleByTeam(Common::Team team) { WritableKnowledge(team).NetworkVisible = true; }
 
+void ServerMapObject::SetHiddenByTeam(Common::Team team) {
+    TeamKnowledge& known = WritableKnowledge(team);
+    known.Visible = known.NetworkVisible = false;
+}
+
 void ServerMapObject::SetVisible() {
     for (const auto team : Teams::AllTeams) SetVisibleByTeam(team);
 }
