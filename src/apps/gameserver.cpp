@@ -21,6 +21,7 @@ int main(int count, char** arguments) try {
     Core::LoggingConfig::Set(std::make_unique<Server::LoggingServerConfig>());
 
     Server::UnixSignalListener signals;
+    signals.Start();
     const auto quitting = signals.OnUnixSignal.Subscribe([](int signal) {
         if (signal == SIGTERM || signal == SIGINT || signal == SIGQUIT) Engine::Loop::Quit();
     });

@@ -8,6 +8,9 @@
 #include "game/core/records/map_object_specification.h"
 #include "game/core/records/map_specification.h"
 #include "game/core/scene/i_map.h"
+#include "game/server/npcs/server_lane_unit.h"
+#include "game/server/objectives/server_control_point.h"
+#include "game/server/objectives/server_power_up_spot.h"
 #include "game/server/objects/server_tank.h"
 
 namespace Vornholt::Game::Server {
@@ -101,6 +104,13 @@ void IServerMapService::SendToAllIf(const MessageToClient& message, const Client
     SendToOthersIf(nullptr, message, predicate);
 }
 
+void IServerMapService::SendToAllIfElse(const MessageToClient& messageIf, const MessageToClient& messageElse,
+                                        const ClientFilter& predicate) {
+    for (const auto& client : Clients()) {
+        if (client->Connection) SendTo(client.get(), predicate(*client) ? messageIf : messageElse);
+    }
+}
+
 void IServerMapService::SendToOthers(const ServerMapClient* self, const MessageToClient& message) {
     for (const auto& client : Clients()) {
         if (client.get() != self) SendTo(client.get(), message);
@@ -139,6 +149,15 @@ std::shared_ptr<ServerMapObject> IServerMapService::CreateObject(ServerMapPlayer
     return object;
 }
 
+std::shared_ptr<ServerMapObject> IServerMapService::CreateObject(ServerMapPlayer* owner,
+                                                                 const std::string& specificationId,
+                                                                 const std::string& name, const Vector3& position,
+                                                                 const Quaternion& rotation, Team team,
+                                                                 const std::shared_ptr<ServerMapObject>& creator) {
+    return CreateObject(owner, Map().GetMapObjectSpecification(specificationId), name, position, rotation, team,
+                        creator);
+}
+
 void IServerMapService::AddMapObject(const std::shared_ptr<ServerMapObject>& object, ServerMapPlayer* owner) {
     instances.AddNetworkInstance(object, *this, owner);
 }
@@ -162,10 +181,21 @@ std::vector<std::shared_ptr<ServerTank>> IServerMapService::GetTanksOfTeam(Team 
     return AllOfTeam<ServerTank>(team);
 }
 
+std::vector<std::shared_ptr<ServerMarchingCreep>> IServerMapService::GetCreepsOfTeam(Team team) const {
+    return AllOfTeam<ServerMarchingCreep>(team);
+}
+
+ObjectList<ServerControlPoint> IServerMapService::GetControlPoints() const { return All<ServerControlPoint>(); }
+ObjectList<ServerPowerUpSpot> IServerMapService::PowerUpSpots() const { return All<ServerPowerUpSpot>(); }
+
 // The map
 
 const Core::ComponentSpecification* IServerMapService::FindComponentSpecification(std::string_view componentId) const {
     return Map().GetComponentSpecification(componentId);
+}
+
+const Core::UnitEffectLink* IServerMapService::FindUnitEffectLink(std::string_view effectId) const {
+    return Map().GetUnitEffectLink(effectId);
 }
 
 float IServerMapService::GlobalMaxAttackSpeed() const { return Map().MapSpecification().GlobalMaxAttackSpeed; }

@@ -14,10 +14,17 @@
 #include "net/common/combat.h"
 #include "net/common/match.h"
 
+namespace Vornholt::Game::Core {
+class UnitEffectLink;
+}
+
 namespace Vornholt::Game::Server {
 
+class ServerControlPoint;
 class ServerDestructibleObject;
 class ServerMapObject;
+class ServerMarchingCreep;
+class ServerPowerUpSpot;
 class ServerTank;
 class ServerUnit;
 
@@ -97,6 +104,8 @@ struct IServerMapService : Core::IMapService {
     void SendTo(std::span<ServerMapClient* const> clients, const MessageToClient& message);
     void SendToAll(const MessageToClient& message);
     void SendToAllIf(const MessageToClient& message, const ClientFilter& predicate);
+    void SendToAllIfElse(const MessageToClient& messageIf, const MessageToClient& messageElse,
+                         const ClientFilter& predicate);
     void SendToOthers(const ServerMapClient* self, const MessageToClient& message);
     void SendToOthers(const ServerMapClient* self, std::span<ServerMapClient* const> clients,
                       const MessageToClient& message);
@@ -107,6 +116,10 @@ struct IServerMapService : Core::IMapService {
     /// Creates the object, registers it and gives it the map's modifier. Fails without a specification.
     std::shared_ptr<ServerMapObject> CreateObject(ServerMapPlayer* owner,
                                                   const Core::MapObjectSpecification* specification,
+                                                  const std::string& name, const Vector3& position,
+                                                  const Quaternion& rotation, Common::Team team,
+                                                  const std::shared_ptr<ServerMapObject>& creator = nullptr);
+    std::shared_ptr<ServerMapObject> CreateObject(ServerMapPlayer* owner, const std::string& specificationId,
                                                   const std::string& name, const Vector3& position,
                                                   const Quaternion& rotation, Common::Team team,
                                                   const std::shared_ptr<ServerMapObject>& creator = nullptr);
@@ -135,6 +148,9 @@ struct IServerMapService : Core::IMapService {
     ObjectList<ServerUnit> Units() const;
     ObjectList<ServerTank> Tanks() const;
     std::vector<std::shared_ptr<ServerTank>> GetTanksOfTeam(Common::Team team) const;
+    std::vector<std::shared_ptr<ServerMarchingCreep>> GetCreepsOfTeam(Common::Team team) const;
+    ObjectList<ServerControlPoint> GetControlPoints() const;
+    ObjectList<ServerPowerUpSpot> PowerUpSpots() const;
 
     // The map
 
@@ -143,6 +159,7 @@ struct IServerMapService : Core::IMapService {
     virtual SceneObject* GetSpawnLocationForCreeps(Common::Team team) = 0;
     virtual bool TestPositionInHideout(const Vector3& position) const = 0;
     const Core::ComponentSpecification* FindComponentSpecification(std::string_view componentId) const;
+    const Core::UnitEffectLink* FindUnitEffectLink(std::string_view effectId) const;
     float GlobalMaxAttackSpeed() const;
     bool UseDominationPointPool() const;
     bool AutoBuyDisabled() const;

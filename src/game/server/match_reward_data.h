@@ -70,6 +70,11 @@ struct MatchRewardData {
     /// Per cent of simulated matches that `Team02` wins.
     int32_t SimulatedWinRate = 50;
 
+    // An asset may name these, but no reward depends on them.
+    RewardGroup PerTripleKill, PerQuadKill, PerPentaKill, PerMultiKill;
+    int32_t CloseDefeatLimit = 20, SuperiorWinLimit = 200;
+    float MatchTimeMultiplier = 1.15f;
+
     static void Fields(auto&& f) {
         f(Member<&MatchRewardData::gameModeTutorial>);
         f(Member<&MatchRewardData::gameModeSolo>);
@@ -112,6 +117,13 @@ struct MatchRewardData {
         f(Member<&MatchRewardData::DamageRepairedStacks>);
         f(Member<&MatchRewardData::SimulatedBonus>);
         f(Member<&MatchRewardData::SimulatedWinRate>);
+        f(Member<&MatchRewardData::PerTripleKill>);
+        f(Member<&MatchRewardData::PerQuadKill>);
+        f(Member<&MatchRewardData::PerPentaKill>);
+        f(Member<&MatchRewardData::PerMultiKill>);
+        f(Member<&MatchRewardData::CloseDefeatLimit>);
+        f(Member<&MatchRewardData::SuperiorWinLimit>);
+        f(Member<&MatchRewardData::MatchTimeMultiplier>);
     }
 };
 

@@ -69,6 +69,13 @@ struct ServerConfiguration : Asset {
     bool PlaySessionDump = false;
     std::string SessionDumpPlaybackFile;
 
+    // An asset may name these, but they change nothing. Only overrides and the configuration file start a recording.
+    int32_t ResultsAcknowledgedTimeout = 20, LobbyCoreTimeout = -1;
+    int32_t ControlPointCaptureReward = 250, ControlPointDefenseReward = 100;
+    Core::SupplySpecificationLink DefaultSupply;
+    bool RecordSessionDump = false;
+    std::string SessionDumpRecordingFolder;
+
     static void Fields(auto&& f) {
         f(Member<&ServerConfiguration::MapObjectObjectTemplate>);
         f(Member<&ServerConfiguration::HistoricDataSampleIntervalSec>);
@@ -109,6 +116,13 @@ struct ServerConfiguration : Asset {
         f(Member<&ServerConfiguration::LobbyCoreAliveRequestIntervalMs>);
         f(Member<&ServerConfiguration::PlaySessionDump>);
         f(Member<&ServerConfiguration::SessionDumpPlaybackFile>);
+        f(Member<&ServerConfiguration::ResultsAcknowledgedTimeout>);
+        f(Member<&ServerConfiguration::LobbyCoreTimeout>);
+        f(Member<&ServerConfiguration::ControlPointCaptureReward>);
+        f(Member<&ServerConfiguration::ControlPointDefenseReward>);
+        f(Member<&ServerConfiguration::DefaultSupply>);
+        f(Member<&ServerConfiguration::RecordSessionDump>);
+        f(Member<&ServerConfiguration::SessionDumpRecordingFolder>);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "engine/services/json.h"
 #include "game/core/app_info.h"
 #include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/common_context.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/scene/match_side.h"
 #include "game/server/i_server_map_service.h"
@@ -147,9 +148,25 @@ void ServerContext::ParseCommandLineArgs(std::span<const std::string> arguments)
     }
 }
 
+const Core::ServerOverrideSettings* ServerContext::ActiveOverrideSettings() const {
+    if (DeveloperOverrides && DeveloperOverrides->ServerOverrides.OverrideServerSettings)
+        return &DeveloperOverrides->ServerOverrides;
+    if (ServerOverrideSettings && ServerOverrideSettings->OverrideServerSettings) return &*ServerOverrideSettings;
+    return nullptr;
+}
+
+int64_t ServerContext::LobbyCoreTimeout() const {
+    const Overrides* overrides = ActiveOverrideSettings();
+    return overrides ? overrides->LobbyCoreTimeout : ServerConfigurationFixed->LobbyCoreTimeout;
+}
+
 bool ServerContext::ShopEveryWhere() const {
-    const auto* developer = Core::DeveloperOverrideConfiguration::Instance();
-    return developer && developer->MorvaneOverrides.ShopEverywhere;
+    return DeveloperOverrides && DeveloperOverrides->MorvaneOverrides.ShopEverywhere;
+}
+
+bool ServerContext::EnableGameServerLobby() const {
+    return !DeveloperOverrides || Core::CommonContext::RuntimeStartMode != Core::EditorAppMode::Morvane ||
+           DeveloperOverrides->MorvaneOverrides.EnableGameServerLobby;
 }
 
 bool ServerContext::EnableCreditsLog() const {

@@ -81,11 +81,11 @@ public:
 
     // Tuning: the overrides' value while they are active, else the fixed one.
 
+    /// No program has either, and the configuration file cannot set them: they are for a developer's runs and tests.
+    const Core::DeveloperOverrideConfiguration* DeveloperOverrides = Core::DeveloperOverrideConfiguration::Instance();
     std::optional<Core::ServerOverrideSettings> ServerOverrideSettings;
-    const Overrides* ActiveOverrideSettings() const {
-        return ServerOverrideSettings && ServerOverrideSettings->OverrideServerSettings ? &*ServerOverrideSettings
-                                                                                        : nullptr;
-    }
+    /// The first of the two that is switched on.
+    const Overrides* ActiveOverrideSettings() const;
 
 #define TUNED(Name) \
     const decltype(Fixed::Name)& Name() const { return Tuned(&Overrides::Name, &Fixed::Name); }
@@ -107,12 +107,14 @@ public:
     TUNED(BuybackCooldownMultiplier)
     TUNED(BaseBuybackCost)
     TUNED(BuybackCostMultiplier)
+    TUNED(DefaultSupply)
     TUNED(DefaultDroneModel)
     TUNED(DefaultModules)
     TUNED(TargetFps)
     TUNED(GameClientTimeout)
     TUNED(LobbyCoreAliveRequestIntervalMs)
 #undef TUNED
+    int64_t LobbyCoreTimeout() const;
 
     // Off without overrides.
     bool NoSkillCooldowns() const { return Switch(&Overrides::NoSkillCooldowns); }
@@ -122,8 +124,10 @@ public:
     bool DisableSpawnLocations() const { return Switch(&Overrides::DisableSpawnLocations); }
     bool BotsUseRandomRecommendedItems() const { return Switch(&Overrides::BotsUseRandomRecommendedItems); }
     bool EnableProtocolLog() const { return Switch(&Overrides::enableProtocolLogServer); }
-    /// A matter of the developer's configuration, which no program has.
+
+    // Only the developer's overrides change these.
     bool ShopEveryWhere() const;
+    bool EnableGameServerLobby() const;
 
     // From the overrides while they are active, else from the configuration file.
     bool EnableCreditsLog() const;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
 #include "protocol/match/client_to_server/instance_messages.h"
@@ -100,6 +101,29 @@ void ServerMapService::KickPlayer(const std::string& token) {
         gameServer_.RemoveClient(connection);
         OnClientLost(connection, Net::MakeFailure(Net::FailureKind::Other, "kicked by the lobby core"));
     }
+}
+
+void ServerMapService::KickPlayers() {
+    while (!connections_.empty()) CloseConnection(connections_.back());
+    while (!clients_.empty()) Dismiss(*clients_.back());
+}
+
+void ServerMapService::OnPlayerLogout(Connection connection) {
+    ServerMapClient* client = connection->Client;
+    if (!client) return;
+    log.Info(Engine::Format("OnPlayerLogout: remove player connection for player:  {0} {1}", client->ClientId,
+                            connection->IsPlayer() ? connection->Player()->PlayerName : ""));
+    connection->Client = nullptr;
+    client->Connection = nullptr;
+    Dismiss(*client);
+}
+
+void ServerMapService::Dismiss(const ServerMapClient& client) {
+    std::erase(players_, &client);
+    std::erase_if(playersByEntry_, [&](const auto& entry) { return entry.second == &client; });
+    const auto found = std::ranges::find_if(clients_, [&](const auto& known) { return known.get() == &client; });
+    formerClients_.push_back(std::move(*found));
+    clients_.erase(found);
 }
 
 void ServerMapService::ReplaceMissingPlayers() {

@@ -25,7 +25,6 @@ using Engine::Format;
 namespace {
 
 constexpr int32_t tankLevelsPerModuleSlot = 5;
-constexpr const char* botCountryCode = "de";
 
 /// Whoever knows a bot's token can take its tank, so the game's own random numbers will not do.
 std::string NewToken() {
@@ -34,6 +33,12 @@ std::string NewToken() {
         throw std::runtime_error("The system has no random numbers for a token.");
     }
     return token.ToString();
+}
+
+/// No warning: every match against bots would begin with seven.
+std::string GenerateRandomCountryCode(const Logger& log) {
+    log.Debug("GenerateRandomCountryCode returns hardcoded 'de'");
+    return "de";
 }
 
 template <class T>
@@ -108,7 +113,7 @@ void ServerMapService::AddBot(const std::string& tankId, Team team, int32_t tank
     entry.SkillLevels = std::move(skillLevels);
     entry.ModuleSlotCount = moduleSlotCount;
     entry.BotLevel = botMode;
-    entry.CountryCode = botCountryCode;
+    entry.CountryCode = GenerateRandomCountryCode(log);
 }
 
 void ServerMapService::FillTeamsWithBots() {

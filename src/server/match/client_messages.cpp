@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/core/engine_log.h"
+#include "engine/core/log_outputs.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
 #include "game/server/npcs/server_lane_unit.h"
@@ -69,6 +70,8 @@ void ServerMapService::ForgetConnection(const Connection& connection) {
 // Messages
 
 void ServerMapService::OnClientMessage(const Connection& connection, const Net::Message& message) {
+    const Engine::LogContext context("client message: ServerMapPlayerConnection player: " +
+                                     (connection->Client ? std::to_string(connection->Client->ClientId) : "null"));
     if (!connection->Client && typeid(message) != typeid(FromClient::Login)) {
         log.Debug("Player is not allowed to send any command except login before authenticated with a onetimeToken !");
         return CloseConnection(connection);

@@ -28,7 +28,8 @@ std::shared_ptr<LobbyCoreClient> LobbyCoreClient::Shared(std::shared_ptr<Net::Co
     return std::static_pointer_cast<LobbyCoreClient>(container->Content);
 }
 
-LobbyCoreLink::LobbyCoreLink(std::shared_ptr<LobbyCoreClient> client) : client_(std::move(client)) {
+LobbyCoreLink::LobbyCoreLink(std::shared_ptr<LobbyCoreClient> client, const Wording& wording)
+    : client_(std::move(client)), wording_(wording) {
     client_->EventActions.SetAction<Net::ConnectionEstablishedEventArgs>([this](const auto&) { Register(); });
     client_->EventActions.SetAction<Net::MessageReceivedEventArgs>(
         [this](const auto& event) { OnMessage(*event.Message); });
@@ -43,6 +44,7 @@ template <class TEvent>
 void LobbyCoreLink::ReconnectAfter(const char* what) {
     client_->EventActions.SetAction<TEvent>([this, what](const TEvent& event) {
         log.Info(what + Net::TextOf(event.Exception));
+        log.Debug("starting delayed lobby core reconnect");
         if (!nextConnect_) nextConnect_ = now_ + reconnectDelaySec;
     });
 }
@@ -50,8 +52,7 @@ void LobbyCoreLink::ReconnectAfter(const char* what) {
 bool LobbyCoreLink::Connect() {
     if (client_->ConnectionState() != Net::ClientConnectionState::Closed) return false;
     const ServerContext& context = ServerContext::Current();
-    log.Info(
-        Engine::Format("connecting to lobby core {0}:{1}", context.GameServerLobbyHost, context.GameServerLobbyPort));
+    log.Info(Engine::Format(wording_.Connecting, context.GameServerLobbyHost, context.GameServerLobbyPort));
     client_->Connect(context.GameServerLobbyHost, context.GameServerLobbyPort);
     return true;
 }
@@ -73,7 +74,7 @@ void LobbyCoreLink::Update() {
 }
 
 void LobbyCoreLink::Register() {
-    log.Info("lobby core connection established");
+    log.Info(wording_.Established);
     const ServerContext& context = ServerContext::Current();
     const auto registration = std::make_shared<ToLobbyCore::RegisterGameServer>();
     registration->IPAddress = registration->HostName = context.GameServerHost;
@@ -87,7 +88,7 @@ void LobbyCoreLink::Register() {
 }
 
 void LobbyCoreLink::OnMessage(const Net::Message& message) {
-    const Engine::LogContext context("lobby core message: " + Net::ShortName(Net::TypeOf(message)));
+    const Engine::LogContext context(wording_.MessageContext + Net::ShortName(Net::TypeOf(message)));
     try {
         MessageActions.ProcessEvent(message);
     } catch (const std::exception& failure) {

@@ -26,7 +26,16 @@ public:
 /// after each connect, tries again five seconds after each failure, and sends the keep-alive.
 class LobbyCoreLink {
 public:
-    explicit LobbyCoreLink(std::shared_ptr<LobbyCoreClient> client);
+    /// The log tells by its words which of the two was using the connection.
+    struct Wording {
+        const char *Connecting, *Established, *MessageContext;
+    };
+    static constexpr Wording InLauncher{"connecting to lobby core {0}:{1}", "lobby core connection established",
+                                        "message"};
+    static constexpr Wording InMatch{"connect lobby core ({0},{1})", "connection to lobby core established",
+                                     "lobby core message: "};
+
+    LobbyCoreLink(std::shared_ptr<LobbyCoreClient> client, const Wording& wording);
     ~LobbyCoreLink();
     LobbyCoreLink(const LobbyCoreLink&) = delete;
     LobbyCoreLink& operator=(const LobbyCoreLink&) = delete;
@@ -50,6 +59,7 @@ private:
     void ReconnectAfter(const char* what);
 
     const std::shared_ptr<LobbyCoreClient> client_;
+    const Wording wording_;
     // Seconds of fixed steps since the link was made.
     double now_ = 0, nextAliveRequest_ = 0;
     std::optional<double> nextConnect_;

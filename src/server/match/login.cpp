@@ -217,6 +217,7 @@ void ServerMapService::SendWelcome(ServerMapClient& client) {
             result->AvailableDrones.push_back({drone.DroneName, drone.DroneModelId, drone.ModuleIds});
         }
     }
+    if (player) log.Debug("send loginresult to player " + player->PlayerName);
     SendTo(&client, result);
     if (preloadMessage_) SendTo(&client, preloadMessage_);
     SendTo(&client, GetStartPhasePackage());

@@ -31,11 +31,10 @@ struct ServerInfo final : Component {
         if (!service || Engine::Time::GameTime() < nextUpdateTime_) return;
         nextUpdateTime_ = Engine::Time::GameTime() + UpdateInterval;
 
-        const GameServer& server = *host.Endpoint();
-        TrafficInValueKB = RateOf(server.BytesReceived(), lastBytesReceived_);
-        TrafficOutValueKB = RateOf(server.BytesSent(), lastBytesSent_);
-        EventQueueSizeValue = server.LastEventQueueSize();
-        PendingMessageValue = server.PendingMessages();
+        TrafficInValueKB = RateOf(host.GameServerBytesReceived(), lastBytesReceived_);
+        TrafficOutValueKB = RateOf(host.GameServerBytesSent(), lastBytesSent_);
+        EventQueueSizeValue = host.LastEventQueueSize();
+        PendingMessageValue = host.ClientPendingMessages();
 
         Show(GameStateText,
              Format("GameState: {0}/{1}", service->GameState(), service->IsGameAbandoned() ? "abandoned" : "active"));

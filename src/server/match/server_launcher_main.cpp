@@ -1,10 +1,14 @@
+#include "server/match/server_launcher_main.h"
+
 #include <arpa/inet.h>
 
 #include "engine/bundles/bundle_cache.h"
+#include "engine/core/engine_log.h"
 #include "engine/core/field_table.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
 #include "engine/render/quality.h"
@@ -18,7 +22,6 @@
 #include "game/server/server_context.h"
 #include "net/common/documents.h"
 #include "net/link/protocol_filter.h"
-#include "server/match/lobby_core_link.h"
 #include "server/match/server_logs.h"
 
 namespace Vornholt::Game::Server {
@@ -85,127 +88,136 @@ void FindIdentity(ServerContext& context) {
     log.Info(Format("GameServer listens on ip: + {0} port: {1}", context.GameServerLocalIP, context.GameServerPort));
 }
 
-/// Where a game server waits between two matches, on the object "_Main" of the scene "ServerLauncher": it reads its
-/// configuration, tells the lobby core that it is free, and loads the map when it is given a match.
-class ServerLauncherMain final : public Component {
-public:
-    void OnWake() override {
-        Core::ILoggingConfig& logging = Core::LoggingConfig::Set(std::make_unique<LoggingServerConfig>());
-        const Engine::Device& device = Engine::Device::Current();
-        log.Info(Format("awake server launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
-                        AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform,
-                        device.System.deviceModel, device.System.operatingSystem));
-        Scenes::ReleaseUnusedAssets();
-        ServerContext& context = ServerContext::Current();
-        context.ParseCommandLineArgs(device.Arguments);
-        Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
-        Engine::Loop::SetTargetFrameRate(context.TargetFps());
-        logging.DelayedInit();
+/// None when anything is wrong with the index.
+std::vector<Common::AssetBundleData> NewerBundles(const std::string& indexText) try {
+    Common::AssetBundlesData index;
+    Engine::FromJson(indexText, index);
+    std::erase_if(index.AssetBundles, [](const auto& bundle) {
+        const bool isNull = bundle.Name.empty() && bundle.Version.empty();
+        return isNull || AppInfo::ParseVersion(bundle.Version) <= AppInfo::ParseVersion(AppInfo::version());
+    });
+    for (const auto& bundle : index.AssetBundles) {
+        if (!Engine::Digest::Parse(bundle.Hash)) throw std::invalid_argument(bundle.Hash + " is no hash");
     }
-    void OnStart() override { StartRoutine(Start()); }
-    void OnFixedStep() override {
-        if (lobbyCore_) lobbyCore_->Update();
+    return index.AssetBundles;
+} catch (const std::exception& failure) {
+    log.Error(Format("Failed to parse AssetBundlesData: {0} ", indexText), failure);
+    return {};
+}
+
+/// Answers what is wrong with the bundle's assets; empty when nothing is.
+std::string Adopt(const std::string& name, Engine::Bundle& bundle) try {
+    ServerContext& context = ServerContext::Current();
+    if (name == "server_resources") {
+        for (const auto* configuration : bundle.LoadAll<ServerConfiguration>())
+            context.ServerConfigurationFixed = configuration;
+    } else if (name == "common_resources") {
+        context.SharedResourceBundle = &bundle;
+        for (const auto* resources : bundle.LoadAll<Core::SharedResources>()) context.SetSharedResources(resources);
     }
-    void OnDestroy() override { lobbyCore_ = nullptr; }
-
-private:
-    Routine Start() {
-        ServerContext& context = ServerContext::Current();
-        context.ResourceManager()->ClearCache();
-        log.Info("set quality level to server");
-        Engine::Quality::SetLevel(static_cast<int>(Core::CommonStatics::Server));
-
-        co_await UpdateAssetBundles();
-        if (!loadingError_.empty()) {
-            log.Error("loading error: " + loadingError_);
-            co_await Engine::Seconds(restartDelaySec);
-            Scenes::Load("ServerLauncher");
-            co_return;
-        }
-        FindIdentity(context);
-        if (context.PlaySessionDump()) {  // the dump holds its match
-            Engine::Loop::RunAtFullSpeed();
-            Scenes::LoadAsync(context.MapSceneName);
-        } else {
-            WaitForMatch();
-        }
-    }
-
-    void WaitForMatch() {
-        lobbyCore_ = std::make_unique<LobbyCoreLink>(LobbyCoreClient::Shared());
-        lobbyCore_->OnEstablished = [this] { lobbyCore_->Send(std::make_shared<ToLobbyCore::LauncherReady>()); };
-        lobbyCore_->MessageActions.SetAction<FromLobbyCore::BeginMatch>([](const auto& beginMatch) {
-            // A match without players is the lobby core's way to retire a server.
-            if (beginMatch.Players.empty()) return Engine::Loop::Quit();
-            ServerContext::Current().SetMatch(std::make_shared<FromLobbyCore::BeginMatch>(beginMatch));
-            Scenes::LoadAsync(ServerContext::Current().MapSceneName);
-        });
-        if (!lobbyCore_->Connect()) lobbyCore_->OnEstablished();
-    }
-
-    /// Takes the bundles of the update address that are newer than this build.
-    Routine UpdateAssetBundles() {
-        ServerContext& context = ServerContext::Current();
-        context.ContentVersion = AppInfo::version();
-        if (!context.AssetBundleUpdatesEnabled || context.AssetBundleUpdateUrl.empty()) co_return;
-
-        constexpr std::string_view placeholder = "{minCompatibleVersion}";
-        std::string address = context.AssetBundleUpdateUrl;
-        if (const size_t at = address.find(placeholder); at != std::string::npos) {
-            address.replace(at, placeholder.size(), AppInfo::minCompatibleVersion());
-        }
-        const auto request = std::make_shared<Engine::HttpRequest>(address, indexTimeoutSec);
-        co_await request;
-        if (!request->Succeeded()) {
-            log.Error(Format("Failed to download assetbundles from {0} : {1}.", address, request->Error()));
-            co_return;
-        }
-
-        std::string newestVersion = AppInfo::version();
-        for (const Common::AssetBundleData& bundle : NewerBundles(request->Body())) {
-            if (AppInfo::ParseVersion(bundle.Version) > AppInfo::ParseVersion(newestVersion))
-                newestVersion = bundle.Version;
-            const auto download = Engine::BundleDownload::Start(
-                address.substr(0, address.rfind('/')) + "/" + bundle.Path, *Engine::Digest::Parse(bundle.Hash));
-            co_await download;
-            loadingError_ = download->Error;
-            if (!loadingError_.empty()) co_return;
-            Adopt(bundle.Name, *download->Bundle);
-        }
-        context.ContentVersion = newestVersion;
-    }
-
-    /// None when anything is wrong with the index.
-    static std::vector<Common::AssetBundleData> NewerBundles(const std::string& indexText) try {
-        Common::AssetBundlesData index;
-        Engine::FromJson(indexText, index);
-        std::erase_if(index.AssetBundles, [](const auto& bundle) {
-            if (!Engine::Digest::Parse(bundle.Hash)) throw std::invalid_argument(bundle.Hash + " is no hash");
-            return AppInfo::ParseVersion(bundle.Version) <= AppInfo::ParseVersion(AppInfo::version());
-        });
-        return index.AssetBundles;
-    } catch (const std::exception& failure) {
-        log.Error(Format("Failed to parse AssetBundlesData: {0} ", indexText), failure);
-        return {};
-    }
-
-    static void Adopt(const std::string& name, Engine::Bundle& bundle) {
-        ServerContext& context = ServerContext::Current();
-        if (name == "server_resources") {
-            for (const auto* configuration : bundle.LoadAll<ServerConfiguration>())
-                context.ServerConfigurationFixed = configuration;
-        } else if (name == "common_resources") {
-            context.SharedResourceBundle = &bundle;
-            for (const auto* resources : bundle.LoadAll<Core::SharedResources>()) context.SetSharedResources(resources);
-        }
-    }
-
-    std::string loadingError_;
-    std::unique_ptr<LobbyCoreLink> lobbyCore_;
-};
+    return {};
+} catch (const std::exception& failure) {
+    return Engine::Describe(failure);
+}
 
 const Engine::Register<ServerLauncherMain> registered;
 
 }  // namespace
+
+ServerLauncherMain& ServerLauncherMain::Current() {
+    const SceneObject* main = SceneObject::Find("_Main");
+    auto* launcher = main ? main->GetComponent<ServerLauncherMain>() : nullptr;
+    if (!launcher) throw std::runtime_error("no server launcher main found");
+    return *launcher;
+}
+
+void ServerLauncherMain::OnWake() {
+    Core::ILoggingConfig& logging = Core::LoggingConfig::Set(std::make_unique<LoggingServerConfig>());
+    const Engine::Device& device = Engine::Device::Current();
+    log.Info(Format("awake server launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
+                    AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform, device.System.deviceModel,
+                    device.System.operatingSystem));
+    Scenes::ReleaseUnusedAssets();
+    auto& runMode = Core::CommonContext::RuntimeStartMode;
+    if (runMode == Core::EditorAppMode::None) runMode = Core::EditorAppMode::Server;
+    ServerContext& context = ServerContext::Current();
+    log.Debug("Parse Command line args");
+    context.ParseCommandLineArgs(device.Arguments);
+    Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
+    Engine::Loop::SetTargetFrameRate(context.TargetFps());
+    logging.DelayedInit();
+}
+
+void ServerLauncherMain::OnStart() { StartRoutine(Start()); }
+
+void ServerLauncherMain::OnFixedStep() {
+    if (lobbyCore_) lobbyCore_->Update();
+}
+
+void ServerLauncherMain::OnDestroy() { lobbyCore_ = nullptr; }
+
+Routine ServerLauncherMain::Start() {
+    ServerContext& context = ServerContext::Current();
+    context.ResourceManager()->ClearCache();
+    log.Info("set quality level to server");
+    Engine::Quality::SetLevel(static_cast<int>(Core::CommonStatics::Server));
+
+    co_await UpdateAssetBundles();
+    if (!loadingError_.empty()) {
+        log.Error("loading error: " + loadingError_);
+        co_await Engine::Seconds(restartDelaySec);
+        Scenes::Load("ServerLauncher");
+        co_return;
+    }
+    FindIdentity(context);
+    if (context.PlaySessionDump()) {  // the dump holds its match
+        Engine::Loop::RunAtFullSpeed();
+        Scenes::LoadAsync(context.MapSceneName);
+    } else {
+        WaitForMatch();
+    }
+}
+
+void ServerLauncherMain::WaitForMatch() {
+    lobbyCore_ = std::make_unique<LobbyCoreLink>(LobbyCoreClient::Shared(), LobbyCoreLink::InLauncher);
+    lobbyCore_->OnEstablished = [this] { lobbyCore_->Send(std::make_shared<ToLobbyCore::LauncherReady>()); };
+    lobbyCore_->MessageActions.SetAction<FromLobbyCore::BeginMatch>([](const auto& beginMatch) {
+        // A match without players is the lobby core's way to retire a server.
+        if (beginMatch.Players.empty()) return Engine::Loop::Quit();
+        ServerContext::Current().SetMatch(std::make_shared<FromLobbyCore::BeginMatch>(beginMatch));
+        Scenes::LoadAsync(ServerContext::Current().MapSceneName);
+    });
+    if (ServerContext::Current().EnableGameServerLobby() && !lobbyCore_->Connect()) lobbyCore_->OnEstablished();
+}
+
+Routine ServerLauncherMain::UpdateAssetBundles() {
+    ServerContext& context = ServerContext::Current();
+    context.ContentVersion = AppInfo::version();
+    if (!context.AssetBundleUpdatesEnabled || context.AssetBundleUpdateUrl.empty()) co_return;
+
+    constexpr std::string_view placeholder = "{minCompatibleVersion}";
+    std::string address = context.AssetBundleUpdateUrl;
+    if (const size_t at = address.find(placeholder); at != std::string::npos) {
+        address.replace(at, placeholder.size(), AppInfo::minCompatibleVersion());
+    }
+    const auto request = std::make_shared<Engine::HttpRequest>(address, indexTimeoutSec);
+    co_await request;
+    if (!request->Succeeded()) {
+        log.Error(Format("Failed to download assetbundles from {0} : {1}.", address, request->Error()));
+        co_return;
+    }
+
+    std::string newestVersion = AppInfo::version();
+    for (const Common::AssetBundleData& bundle : NewerBundles(request->Body())) {
+        if (AppInfo::ParseVersion(bundle.Version) > AppInfo::ParseVersion(newestVersion))
+            newestVersion = bundle.Version;
+        const auto download = Engine::BundleDownload::Start(address.substr(0, address.rfind('/')) + "/" + bundle.Path,
+                                                            *Engine::Digest::Parse(bundle.Hash));
+        co_await download;
+        loadingError_ = download->Error.empty() ? Adopt(bundle.Name, *download->Bundle) : download->Error;
+        if (!loadingError_.empty()) co_return;
+    }
+    context.ContentVersion = newestVersion;
+}
 
 }  // namespace Vornholt::Game::Server

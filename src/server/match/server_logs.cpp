@@ -2,10 +2,10 @@
 
 #include <mutex>
 
-#include "engine/core/engine_log.h"
 #include "engine/core/log_outputs.h"
 #include "engine/core/text.h"
 #include "engine/services/json.h"
+#include "game/core/console_log.h"
 #include "game/server/objects/currency_log.h"
 #include "game/server/server_context.h"
 #include "net/link/protocol_filter.h"
@@ -42,6 +42,17 @@ struct GrayLogEvent {
     }
 };
 
+struct EventLog {
+    std::recursive_mutex Lock;  // a file that cannot be opened is itself logged
+    Engine::LogWriter Write;    // empty until it is installed
+
+    /// Never destroyed: other threads may log while the process ends.
+    static EventLog& Instance() {
+        static auto& instance = *new EventLog;
+        return instance;
+    }
+};
+
 }  // namespace
 
 void LoggingServerConfig::Init() {
@@ -49,6 +60,8 @@ void LoggingServerConfig::Init() {
     Engine::AddLogOutput({.Filters = {Engine::LevelFilter(Engine::LogLevel::Debug, Engine::LogDecision::Deny),
                                       CurrencyLogFilter(CurrencyFilterOption::NotPassThrough),
                                       ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)}});
+    logHandler_ = Engine::EngineLog::Subscribe(ServerLogHandler);
+    log.Debug("Logging set up done.");
 }
 
 void LoggingServerConfig::DelayedInit() {
@@ -74,24 +87,34 @@ void LoggingServerConfig::InstallCreditsLogFile(const std::string& logDirectory)
 }
 
 void InitGrayLog() {
-    static std::shared_ptr<void> subscription;
-    if (subscription) return;
     const ServerContext& context = ServerContext::Current();
-    const auto file = Engine::LogFile(Format("{0}/vornholt.logging.gameserver.{1}.{2}.log", context.EventLogFolder,
-                                             context.GameServerPort, context.GameServerHost),
-                                      Engine::LogFileMode::OpenPerWrite);
-    // Called on whatever thread logs.
-    const auto write = [file, lock = std::make_shared<std::mutex>()](const std::string& text, const std::string& trace,
-                                                                     auto) {
-        const int64_t milliseconds =
-            (Clock::UtcNow().Ticks - Engine::DateTime::UnixEpoch.Ticks) / Engine::DateTime::TicksPerMillisecond;
-        const std::lock_guard guard(*lock);
-        file(Engine::ToJson(GrayLogEvent{
-                 .timestamp = static_cast<double>(milliseconds) / 1000, .message = text, ._stacktrace = trace}) +
-             "\n");
-    };
-    write("Enabled Graylogging.", "", Engine::EngineLogType::Log);
-    subscription = Engine::EngineLog::Subscribe(write);
+    const std::string path = Format("{0}/vornholt.logging.gameserver.{1}.{2}.log", context.EventLogFolder,
+                                    context.GameServerPort, context.GameServerHost);
+    EventLog& eventLog = EventLog::Instance();
+    {
+        const std::lock_guard lock(eventLog.Lock);
+        if (eventLog.Write) return;
+        eventLog.Write = Engine::LogFile(path, Engine::LogFileMode::OpenPerWrite);
+    }
+    LogToGrayLog("Enabled Graylogging.", "");
+}
+
+void LogToGrayLog(const std::string& message, const std::string& stackTrace) try {
+    EventLog& eventLog = EventLog::Instance();
+    const std::lock_guard lock(eventLog.Lock);
+    if (!eventLog.Write) return;
+    const int64_t milliseconds =
+        (Clock::UtcNow().Ticks - Engine::DateTime::UnixEpoch.Ticks) / Engine::DateTime::TicksPerMillisecond;
+    const GrayLogEvent event{
+        .timestamp = static_cast<double>(milliseconds) / 1000, .message = message, ._stacktrace = stackTrace};
+    eventLog.Write(Engine::ToJson(event) + "\n");
+} catch (const std::exception& failure) {
+    Logger::Get("ServerContext").Error(std::string("Unable to send to Graylog: ") + failure.what());
+}
+
+void ServerLogHandler(const std::string& message, const std::string& stackTrace, Engine::EngineLogType type) {
+    Core::ConsoleLog::AddLog(message, stackTrace, type);
+    LogToGrayLog(message, stackTrace);
 }
 
 }  // namespace Vornholt::Game::Server

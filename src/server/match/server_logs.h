@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/engine_log.h"
 #include "game/core/logging_config.h"
 
 namespace Vornholt::Game::Server {
@@ -19,11 +20,16 @@ public:
     static void InstallCreditsLogFile(const std::string& logDirectory);
 
 private:
+    std::shared_ptr<void> logHandler_;
     bool delayedInitExecuted_ = false;
 };
 
 /// From now on all that the console shows also goes into the event log, one JSON object per line, for a log collector.
 /// Only the first call of a process counts.
 void InitGrayLog();
+/// One line of the event log; nothing before `InitGrayLog`. From any thread.
+void LogToGrayLog(const std::string& message, const std::string& stackTrace);
+/// Hears the engine log from `Init` on, on whatever thread logs, and feeds the developer's console and the event log.
+void ServerLogHandler(const std::string& message, const std::string& stackTrace, Engine::EngineLogType type);
 
 }  // namespace Vornholt::Game::Server

@@ -86,7 +86,7 @@ void ServerMapMain::CreateGameServer() {
 void ServerMapMain::Host() {
     const ServerContext& context = ServerContext::Current();
     CreateGameServer();
-    lobbyCore_ = std::make_unique<LobbyCoreLink>(LobbyCoreClient::Shared());
+    lobbyCore_ = std::make_unique<LobbyCoreLink>(LobbyCoreClient::Shared(), LobbyCoreLink::InMatch);
     service_ = std::make_unique<ServerMapService>(Core::MapMain::Current(), *gameServer_, *lobbyCore_);
     service_->OnServerReset.Add(this, &ServerMapMain::OnServerReset);
 
@@ -102,7 +102,8 @@ void ServerMapMain::Host() {
 
     log.Info(Engine::Format("start server map service local endpoint{0}:{1} udp: {2}", context.GameServerLocalIP,
                             context.GameServerPort, gameServer_->UseUdp));
-    service_->Start({context.GameServerLocalIP, context.GameServerPort}, !context.LocalServer && !replay_);
+    service_->Start({context.GameServerLocalIP, context.GameServerPort},
+                    context.EnableGameServerLobby() && !context.LocalServer && !replay_);
 }
 
 void ServerMapMain::OnFixedStep() {
@@ -134,13 +135,13 @@ void ServerMapMain::OnFrame() {
 }
 
 void ServerMapMain::OnServerReset() {
+    log.Info("OnServerReset: got server reset signal, loading server launcher scene");
     const ServerContext& context = ServerContext::Current();
     if (context.LocalServer) {
         Scenes::Unload("ServerMap");
     } else if (context.PlaySessionDump() || (service_ && service_->ShutdownRequested())) {
         Engine::Loop::Quit();
     } else {
-        log.Info("OnServerReset: got server reset signal, loading server launcher scene");
         Scenes::Load("ServerLauncher");
     }
 }
@@ -156,6 +157,11 @@ void ServerMapMain::OnDestroy() {
     gameServer_ = nullptr;
     recording_ = nullptr;
 }
+
+int32_t ServerMapMain::LastEventQueueSize() const { return Engine::Require(Endpoint()).LastEventQueueSize(); }
+int32_t ServerMapMain::ClientPendingMessages() const { return Engine::Require(Endpoint()).PendingMessages(); }
+int64_t ServerMapMain::GameServerBytesReceived() const { return Engine::Require(Endpoint()).BytesReceived(); }
+int64_t ServerMapMain::GameServerBytesSent() const { return Engine::Require(Endpoint()).BytesSent(); }
 
 void ServerMapMain::FakeStartMatch() { Engine::Require(service_.get()).StartMatch(); }
 

@@ -34,6 +34,12 @@ public:
     ServerMapService* MapService() const { return service_.get(); }
     const GameServer* Endpoint() const { return gameServer_.get(); }
 
+    // How the connections of the clients are doing. All fail before the scene has started.
+    int32_t LastEventQueueSize() const;
+    int32_t ClientPendingMessages() const;
+    int64_t GameServerBytesReceived() const;
+    int64_t GameServerBytesSent() const;
+
     // For developers.
     void FakeStartMatch();
     void FakeEndMatch();

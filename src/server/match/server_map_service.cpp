@@ -87,7 +87,12 @@ void ServerMapService::Stop() {
     baseTargets_.clear();
     instances.RemoveAll();
     for (ServerMapPlayer* player : players_) player->Tank = nullptr;
+    formerClients_.clear();
     if (poolRoot_) Engine::Destroy(poolRoot_.Get());
+}
+
+void ServerMapService::TryServerReset() {
+    if (HumanPlayers().empty()) OnServerReset.Raise();
 }
 
 Engine::DateTime ServerMapService::UtcNow() const {

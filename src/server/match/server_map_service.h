@@ -41,6 +41,8 @@ public:
 
     /// Listens, sets the match up and waits for the players.
     void Start(const Net::EndPoint& localEndPoint, bool enableLobbyCore);
+    /// On all addresses of the machine.
+    void Start(int32_t port, bool enableLobbyCore) { Start({"0.0.0.0", port}, enableLobbyCore); }
     /// In any state. Nothing of the match is left.
     void Stop();
     /// Both once per fixed step, in this order. The tick stands still once the match is over.
@@ -49,6 +51,8 @@ public:
 
     /// The match is over and reported: the host may drop it. Raised at every state check until it does.
     Engine::Event<> OnServerReset;
+    /// Raises `OnServerReset` at once, in any state, when the match has no human player.
+    void TryServerReset();
     /// The lobby core wants the process to end in place of the next match.
     bool ShutdownRequested() const { return shutdownRequested_; }
 
@@ -85,6 +89,10 @@ public:
     bool IsGameAbandoned() const override { return isGameAbandoned_; }
     /// Ends the player's connection as if it were lost; his token is no good any more.
     void KickPlayer(const std::string& token);
+    /// Ends all connections and takes every client out of the match, bots too. The tanks stay.
+    void KickPlayers();
+    /// Takes the connection's client out of the match. The connection stays open, and the tank where it is.
+    void OnPlayerLogout(Connection connection);
 
     // match_setup.cpp, bot_players.cpp
 
@@ -211,8 +219,11 @@ private:
     void CheckAfk(ServerMapPlayer& player);
     void CheckAllPlayersAfkOrConnectionLost();
     void ReplaceMissingPlayers();
+    void Dismiss(const ServerMapClient& client);
 
     bool isGameAbandoned_ = false;
+    /// Those who were taken out of the match: their tanks still name them as owners.
+    std::vector<std::unique_ptr<ServerMapClient>> formerClients_;
 
     // match_setup.cpp, bot_players.cpp
     using SpawnQueues = std::map<Team, std::deque<Ref<SceneObject>>>;

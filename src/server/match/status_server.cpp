@@ -29,6 +29,11 @@ std::string EscapedForHtml(std::string_view text) {
     return escaped;
 }
 
+std::string Page(const std::string& content) {
+    return "<!DOCTYPE html><html><head><title>GameServerStatus</title></head><body><h1>GameServerStatus</h1>" +
+           content + "</body></html>";
+}
+
 }  // namespace
 
 /// Written by whatever thread logs.
@@ -51,14 +56,17 @@ void StatusServer::Start(uint16_t port) try {
 }
 
 void StatusServer::Update() {
-    if (!listener_) return;
-    listener_->Poll([this](const auto&) -> std::string {
-        if (ServerMapMain::IsHostingMatch()) return "";
-        return "<!DOCTYPE html><html><head><title>GameServerStatus</title></head><body><h1>GameServerStatus</h1>"
-               "<p>Not Hosting a match at the moment</p><p>ServerLog:<br/><pre>not hosting a match</pre></p>"
-               "<p>EngineLog:<br/><pre>" +
-               EscapedForHtml(GetRecentEngineLog()) + "</pre></p></body></html>";
-    });
+    if (listener_) listener_->Poll([this](const auto&) { return Answer(); });
+}
+
+std::string StatusServer::Answer() const try {
+    if (ServerMapMain::IsHostingMatch()) return "";
+    return Page(
+        "<p>Not Hosting a match at the moment</p><p>ServerLog:<br/><pre>not hosting a match</pre></p>"
+        "<p>EngineLog:<br/><pre>" +
+        EscapedForHtml(GetRecentEngineLog()) + "</pre></p>");
+} catch (const std::exception& failure) {
+    return Page("<h2>Internal Error</h2><p>" + EscapedForHtml(Engine::Describe(failure)) + "</p>");
 }
 
 std::string StatusServer::GetRecentEngineLog() const {

@@ -12,6 +12,8 @@ namespace Vornholt::Game::Server {
 /// addresses, so no program starts it by itself.
 class StatusServer {
 public:
+    virtual ~StatusServer() = default;
+
     /// Logs an error when the port is taken; 0 lets the system choose.
     void Start(uint16_t port);
     /// Once per frame: answers one request.
@@ -19,10 +21,12 @@ public:
 
     uint16_t Port() const { return listener_ ? listener_->Port() : 0; }
     /// One message per line, the oldest first.
-    std::string GetRecentEngineLog() const;
+    virtual std::string GetRecentEngineLog() const;
 
 private:
     struct RecentLog;
+    std::string Answer() const;
+
     std::shared_ptr<RecentLog> recentLog_;
     std::shared_ptr<void> logSubscription_;
     std::unique_ptr<Engine::HttpListener> listener_;

@@ -7,12 +7,19 @@
 
 namespace Vornholt::Game::Server {
 
-UnixSignalListener::UnixSignalListener()
-    : watcher_({SIGINT, SIGTERM, SIGQUIT, SIGUSR1, SIGHUP}, [this](int signal) {
-          arrived_.Post([this, signal] {
-              Engine::Logger::Get("UnixSignalComponent").Info(std::string("Got signal: ") + strsignal(signal));
-              OnUnixSignal.Raise(signal);
-          });
-      }) {}
+namespace {
+const Engine::Logger log = Engine::Logger::Get("UnixSignalComponent");
+}
+
+void UnixSignalListener::Start() {
+    if (watcher_) return;
+    log.Info("Start unix signal thread");
+    watcher_.emplace(std::vector{SIGINT, SIGTERM, SIGQUIT, SIGUSR1, SIGHUP}, [this](int signal) {
+        arrived_.Post([this, signal] {
+            log.Info(std::string("Got signal: ") + strsignal(signal));
+            OnUnixSignal.Raise(signal);
+        });
+    });
+}
 
 }  // namespace Vornholt::Game::Server

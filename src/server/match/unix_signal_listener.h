@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <optional>
 
 #include "engine/core/event.h"
 #include "engine/services/signal_watcher.h"
@@ -8,10 +8,12 @@
 
 namespace Vornholt::Game::Server {
 
-/// While it lives, SIGINT, SIGTERM, SIGQUIT, SIGUSR1 and SIGHUP do not end the process but come as an event.
+/// While it runs, SIGINT, SIGTERM, SIGQUIT, SIGUSR1 and SIGHUP do not end the process but come as an event.
 class UnixSignalListener {
 public:
-    UnixSignalListener();
+    /// Does nothing while it runs.
+    void Start();
+    void Stop() { watcher_.reset(); }
 
     /// Raised within `ProcessEvents`.
     Engine::Event<int> OnUnixSignal;
@@ -19,7 +21,7 @@ public:
 
 private:
     Net::EngineSynchronizationContext arrived_;
-    Engine::SignalWatcher watcher_;
+    std::optional<Engine::SignalWatcher> watcher_;
 };
 
 }  // namespace Vornholt::Game::Server

@@ -2,10 +2,10 @@
 
 #include <fstream>
 
-#include "engine/core/engine_log.h"
-#include "engine/services/http_request.h"
+#include "game/core/console_log.h"
+#include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
-#include "server/match/status_server.h"
+#include "server/match/server_logs.h"
 #include "support/match/match_harness.h"
 
 namespace Vornholt::Game::Server {
@@ -29,13 +29,47 @@ TEST(ServerContext, TheCommandLineComesBeforeTheFileAndEndsAtAnOption) {
                  std::invalid_argument);
 }
 
-TEST(StatusServer, ShowsTheLogWithoutLettingItWriteThePage) {
-    StatusServer server;
-    server.Start(0);
-    Engine::EngineLog::Write(Engine::EngineLogType::Log, "on player login: <script>");
-    const Engine::HttpRequest request("http://127.0.0.1:" + std::to_string(server.Port()), 10);
-    while (!request.IsDone()) server.Update();
-    EXPECT_THAT(request.Body(), testing::HasSubstr("on player login: &#60;script&#62;"));
+TEST(ServerContext, TheDevelopersOverridesComeFirstAndCountOnlyWhenSwitchedOn) {
+    MatchHarness harness;
+    harness.Configuration.BaseRespawnTime = 1;
+    ServerContext& context = ServerContext::Current();
+    Core::DeveloperOverrideConfiguration developer;
+    context.DeveloperOverrides = &developer;
+    developer.ServerOverrides.BaseRespawnTime = 3;
+    developer.ServerOverrides.LobbyCoreTimeout = 9;
+    context.ServerOverrideSettings.emplace().BaseRespawnTime = 2;
+    EXPECT_EQ(context.BaseRespawnTime(), 1);
+    context.ServerOverrideSettings->OverrideServerSettings = true;
+    EXPECT_EQ(context.BaseRespawnTime(), 2);
+    developer.ServerOverrides.OverrideServerSettings = true;
+    EXPECT_EQ(context.BaseRespawnTime(), 3);
+    EXPECT_EQ(context.LobbyCoreTimeout(), 9);
+}
+
+TEST(ServerContext, OverridesMakeTanksRichAndUnhurtAndLineThemUp) {
+    MatchHarness match;
+    auto& overrides = ServerContext::Current().ServerOverrideSettings.emplace();
+    overrides.OverrideServerSettings = overrides.MuchMoney = overrides.NoDamage = true;
+    overrides.DisableSpawnLocations = overrides.BotsUseRandomRecommendedItems = true;
+    match.KeepOnlyMapObjects();
+    ScriptedClient& anna = match.AddPlayer(Common::Team::Team01);
+    match.AddBot(Common::Team::Team02);
+    match.Start();
+    anna.Login();
+    EXPECT_EQ(anna.Tank().Credits(), 10'000'000);
+    anna.Tank().AddDamage({}, {100, Common::DamageType::Pure});
+    EXPECT_EQ(anna.Tank().HullPoints(), anna.Tank().MaxHullPoints());
+    EXPECT_EQ(match.Tank(1).Position().X, 10);
+    EXPECT_EQ(match.Tank(1).CustomRecommendedItems.value().size(), 6u);
+}
+
+TEST(ConsoleLog, KeepsTheEndOfTheLogAndTheTracesOfFailures) {
+    using enum Engine::EngineLogType;
+    ServerLogHandler(std::string(Core::ConsoleLog::MaxLength, '.'), "", Log);
+    ServerLogHandler("slow", "here", Warning);
+    ServerLogHandler("broken", "there", Exception);
+    EXPECT_EQ(Core::ConsoleLog::Text().size(), Core::ConsoleLog::MaxLength);
+    EXPECT_THAT(Core::ConsoleLog::Text(), testing::EndsWith(".\nslow\nbroken\nthere\n"));
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
 #include "net/link/intern_connection.h"
-#include "server/match/lobby_core_link.h"
+#include "server/match/server_map_main.h"
+#include "server/match/server_map_service.h"
 #include "support/match/scripted_lobby_core.h"
 
 namespace Vornholt::Game::Server {
@@ -39,6 +40,21 @@ TEST_F(LobbyLink, ALobbyCoreThatWasAwayGetsTheResultOnce) {
     EXPECT_EQ(lobby.Received<ToLobbyCore::RegisterGameServer>().size(), 1u);
     EXPECT_EQ(lobby.Received<ToLobbyCore::MatchResult>().size(), 1u);
     EXPECT_TRUE(lobby.Received<ToLobbyCore::MatchReady>().empty());
+}
+
+TEST_F(LobbyLink, AResultThatWasAcknowledgedIsNotSentAgain) {
+    match.Play();
+    ServerMapMain& host = ServerMapMain::Current();
+    host.MapService()->OnServerReset.Clear();  // so that the match outlasts a reconnect
+    host.SimulateRegularEndMatch();
+    match.Run(1);
+    lobby.Send(FromLobbyCore::ResetMatch());
+    match.Run(1);
+    lobby.Stop();
+    lobby.StartAgain();
+    match.Run(6);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::RegisterGameServer>().size(), 2u);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::MatchResult>().size(), 1u);
 }
 
 TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/core/scene_object.h"
 #include "engine/utility_ai/utility_ai.h"
 #include "game/server/objects/server_tank.h"
@@ -211,6 +213,14 @@ TEST_F(Login, ADroneThatIsChosenLateDoesNotRefillTheSupply) {
     EXPECT_NE(anna.Last<ToClient::TankConfiguration>().DroneModelId, "");
     match.Service().FinishMatch(Common::MatchEndReason::Forced);
     EXPECT_EQ(match.Service().MatchResult()->PlayerResults.at(0).ConsumedSupplyId, "Supply001");
+}
+
+TEST_F(Login, ABotWithMoreSlotsThanThereAreModulesTakesEachOnce) {
+    match.AddBot(Team::Team02).ModuleSlotCount = 1000;
+    match.Start();
+    const auto& modules = match.Service().ConnectedPlayers().at(0)->Configuration->Modules;
+    EXPECT_FALSE(modules.empty());
+    EXPECT_EQ(std::set(modules.begin(), modules.end()).size(), modules.size());
 }
 
 TEST_F(Login, BotsFillTheTeamsWithOtherRolesAndThePlayersStrength) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <numeric>
 
+#include "game/server/objects/spotting.h"
 #include "net/wire/serializer.h"
 #include "support/match/bot_match.h"
 
@@ -64,6 +65,18 @@ void WholeMatch(benchmark::State& state) {
     state.counters["ratio"] = LibraryTickMicroseconds() / mean;
 }
 BENCHMARK(WholeMatch)->Name("a whole match")->Iterations(1)->Unit(benchmark::kSecond);
+
+/// The one pass that grows with the square of the objects: on the map with all that stands on it, in the thick of it.
+void Spotting(benchmark::State& state) {
+    MatchHarness match;
+    AddEightBots(match, 1);
+    match.Play();
+    match.Run(60);
+    AddCreepsUpTo(match, static_cast<size_t>(state.range(0)));
+    for (auto _ : state) UpdateSpotting(match.Service());
+    state.counters["objects"] = static_cast<double>(match.Service().MapObjects().size());
+}
+BENCHMARK(Spotting)->Name("the spotting pass")->Arg(120)->Arg(240)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace Vornholt::Game::Server

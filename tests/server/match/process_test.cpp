@@ -138,6 +138,9 @@ TEST_P(Process, ServesAMatchFromItsSetUpToItsResetAndEndsOnSigterm) {
     server.Terminate();
     EXPECT_EQ(server.Wait(20), 0);
     EXPECT_THAT(server.Log(), testing::Not(testing::AnyOf(HasSubstr("ERROR"), HasSubstr("secret"))));
+    EXPECT_THAT(
+        server.File(Engine::Format("vornholt.logging.gameserver.{0}.arena.example.log", port)),
+        testing::ContainsRegex(R"("message": ?"[^"]*Match finished: EndMatch[^"]*", ?"component": ?"GameServer")"));
 }
 
 TEST_P(Process, AnAttackCostsOnlyTheAttackersConnection) {
@@ -150,8 +153,24 @@ TEST_P(Process, AnAttackCostsOnlyTheAttackersConnection) {
     giant.Send(hugeLogin);
     Await([&] { return giant.IsClosed(); }, "the end of a connection with too long a frame");
 
+    for (const bool asSpectator : {false, true}) {
+        for (const auto& token : {std::optional<std::string>(), {""}, {"guessed"}}) {
+            RemoteClient& intruder = Connect();
+            FromClient::Login login;
+            login.OneTimeToken = token;
+            login.Spectator = asSpectator;
+            intruder.Send(login);
+            Await([&] { return intruder.IsClosed(); }, "the end of a connection without a good token");
+            EXPECT_TRUE(intruder.Messages.empty());
+        }
+    }
+
     for (int silent = 0; silent < 20; ++silent) Connect();
     RemoteClient& boris = LogIn("Boris");
+
+    FromClient::PlayerSelectDrone noSuchDrone;
+    noSuchDrone.Drone = 1 << 30;
+    boris.Send(noSuchDrone);
 
     constexpr size_t flood = 3000;
     for (size_t ping = 0; ping < flood; ++ping) boris.Send(FromClient::EmotePing());

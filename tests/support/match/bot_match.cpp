@@ -31,4 +31,12 @@ ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed) {
     return *client;
 }
 
+void AddCreepsUpTo(MatchHarness& match, size_t objects) {
+    Engine::Random& random = Engine::Random::Game();
+    for (size_t count = match.Service().MapObjects().size(); count < objects; ++count) {
+        match.Spawn("MarchingCreep", Common::Teams::PlayerTeams[count % 2],
+                    {random.Range(120.f, 380.f), 0.05f, random.Range(150.f, 330.f)});
+    }
+}
+
 }  // namespace Vornholt::Game::Server

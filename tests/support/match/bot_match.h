@@ -8,4 +8,7 @@ namespace Vornholt::Game::Server {
 /// one; that client is returned.
 ScriptedClient& AddEightBots(MatchHarness& match, int32_t seed);
 
+/// Scatters marching creeps of both teams over the middle of the map, until the match has so many objects.
+void AddCreepsUpTo(MatchHarness& match, size_t objects);
+
 }  // namespace Vornholt::Game::Server

@@ -53,9 +53,9 @@ std::string GameServerProcess::ConfigurationFor(int32_t lobbyCorePort) {
 
 int32_t GameServerProcess::FreePort() { return ScriptedLobbyCore().Port(); }
 
-std::string GameServerProcess::Log() const {
+std::string GameServerProcess::File(const std::string& name) const {
     std::ostringstream text;
-    text << std::ifstream(folder_ / "console.log").rdbuf();
+    text << std::ifstream(folder_ / name).rdbuf();
     return text.str();
 }
 

@@ -20,7 +20,8 @@ public:
     static int32_t FreePort();
 
     /// All that it has written so far.
-    std::string Log() const;
+    std::string Log() const { return File("console.log"); }
+    std::string File(const std::string& name) const;
     void Terminate() const;
     /// Its exit code; -1 when it was killed, or still runs after so many seconds.
     int Wait(double seconds);

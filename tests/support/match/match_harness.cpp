@@ -8,7 +8,6 @@
 #include "engine/core/scenes.h"
 #include "engine/render/quality.h"
 #include "game/core/loading/common_context.h"
-#include "game/core/scene/i_map.h"
 #include "game/core/scene/scene_map_object_spawner.h"
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
@@ -175,8 +174,7 @@ ServerTank& MatchHarness::Tank(size_t index) const {
 
 std::shared_ptr<ServerMapObject> MatchHarness::Spawn(const std::string& specificationId, Common::Team team,
                                                      const Vector3& position) {
-    return Service().CreateObject(nullptr, Service().Map().GetMapObjectSpecification(specificationId), specificationId,
-                                  position, {}, team);
+    return Service().CreateObject(nullptr, specificationId, specificationId, position, {}, team);
 }
 
 void MatchHarness::ExpectError(std::string text) {

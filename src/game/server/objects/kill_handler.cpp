@@ -102,8 +102,7 @@ private:
         const Core::MapSpecification& map = match_.Map().MapSpecification();
         if (const auto& modifier = map.TeamWipeModifier) {
             for (const auto& tank : match_.GetTanksOfTeam(killer_.Team())) tank->AddModifier(*modifier, *tank);
-            for (const auto& creep : match_.AllOfTeam<ServerMarchingCreep>(killer_.Team()))
-                creep->AddModifier(*modifier, *creep);
+            for (const auto& creep : match_.GetCreepsOfTeam(killer_.Team())) creep->AddModifier(*modifier, *creep);
         }
         auto message = std::make_shared<ToClient::TeamWipe>();
         message->KillerTeam = killer_.Team();
@@ -270,7 +269,7 @@ void HandleControlTowerKill(ServerControlTower& victim) {
     KillHandler(victim, victim.CreditsReward()).HandleKill();
     const auto& linked = victim.Specification().powerUpSpot;
     if (!linked) return;
-    const auto spots = victim.MapService().All<ServerPowerUpSpot>();
+    const auto spots = victim.MapService().PowerUpSpots();
     const auto spot = std::ranges::find(spots, linked->Id, &ServerMapObject::SpecificationId);
     if (spot != spots.end()) (*spot)->Deactivate();
 }
