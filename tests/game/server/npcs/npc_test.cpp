@@ -65,6 +65,22 @@ TEST_F(CampTest, PaysForEachCreepAndComesBackOnlyAfterTheLast) {
     EXPECT_EQ(Creeps().size(), 3u);
 }
 
+TEST_F(CampTest, WithTooFewSpawnPointsHasAsManyCreepsAsPointsAndSaysSoOnce) {
+    auto& record = NewRecord<Core::CreepCampSpecification>();
+    record = camp->Specification();
+    record.SpawnPoints.resize(1);
+    record.RespawnTimeSec = 1;
+    for (const auto& creep : Creeps()) creep->Destroy();
+    camp->Destroy();
+    Spawn<ServerCreepCamp>(record, Team::TeamAI, camp->Position());
+    for (int round = 0; round < 2; ++round) {
+        match.Run(2);
+        ASSERT_EQ(Creeps().size(), 1u);
+        Kill(anna.Tank(), *Creeps()[0]);
+    }
+    EXPECT_THAT(match.Warnings(), testing::ElementsAre(testing::HasSubstr("lacks a spawn point")));
+}
+
 /// Anna's team holds the western point, which has built its sentry.
 class SentryTest : public BattleTest {
 protected:

@@ -1,3 +1,4 @@
+#include "game/core/scene/callback_handlers.h"
 #include "game/core/scene/i_map.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/objectives/server_control_point.h"
@@ -124,6 +125,17 @@ TEST_F(CaptureTest, ResearchIsSoldOnlyToTheOwnersOnTheSpotWhoCanPay) {
         service.AddResearchPoints(team, research.Price(), ResearchPointsChangeContext::BaseRate);
     EXPECT_EQ(buy(bert), 1) << "not his point";
     EXPECT_EQ(buy(carl), 1) << "not there";
+    carl.Tank().SetEnableRespawn(false);  // the wreck stays on the spot
+    Enter(carl, *point);
+    match.Step(2);
+    FromClient::PurchaseResearch lastWish;
+    lastWish.ResearchSpotInstanceId = spot->InstanceId();
+    lastWish.ResearchSkillId = research.Id;
+    ASSERT_TRUE(spot->IsInRadius(carl.Tank()));
+    Kill(bert.Tank(), carl.Tank());
+    carl.Command(lastWish);
+    match.Step(2);
+    EXPECT_GE(service.GetResearchPoints(Team::Team01), research.Price()) << "dead";
     EXPECT_EQ(buy(anna), 2);
     EXPECT_LT(service.GetResearchPoints(Team::Team01), 1);
     EXPECT_EQ(carl.Last<ToClient::ResearchExecuted>().Level, 2);
@@ -163,6 +175,24 @@ TEST_F(CaptureTest, AnObserverSpotShowsItsAreasAndMarksEnemiesInItsTriggers) {
     Leave(bert);
     match.Step(2);
     EXPECT_FALSE(enemy.HasModifier(record.TriggerModifier->Id));
+}
+
+TEST_F(CaptureTest, AnEnemyInTwoTriggersOfAnObserverSpotIsMarkedUntilHeHasLeftBoth) {
+    const auto original = First<ServerObserverSpot>(Team::TeamNeutral);
+    auto& record = NewRecord<Core::ObserverSpotSpecification>();
+    record = dynamic_cast<const Core::ObserverSpotSpecification&>(original->Specification());
+    // The map's trigger is 40 m wide: the second covers its eastern half, and as much beyond.
+    SceneObject& first = *record.Triggers.at(0)->Object();
+    SceneObject& second = *Engine::Instantiate(first);
+    second.SetPosition(first.Position() + Vector3{20, 0, 0});
+    record.Triggers.push_back(second.GetComponent<Core::CollisionCallbackHandler>());
+    Spawn<ServerObserverSpot>(record, Team::Team01, Yard(40));
+
+    for (const auto& [east, stacks] : {std::pair(-10.f, 1), {10.f, 1}, {30.f, 1}, {50.f, 0}}) {
+        bert.Tank().SetPosition(first.Position() + Vector3{east, 0.05f, 0});
+        match.Step(2);
+        EXPECT_EQ(bert.Tank().GetModifierStacks(record.TriggerModifier->Id), stacks) << east;
+    }
 }
 
 }  // namespace Vornholt::Game::Server

@@ -1,4 +1,5 @@
 #include "game/core/records/map_specification.h"
+#include "game/core/records/objective_specifications.h"
 #include "game/core/scene/i_map.h"
 #include "game/server/npcs/server_lane_unit.h"
 #include "game/server/objects/battle_fixture.h"
@@ -99,6 +100,21 @@ TEST_F(KillTest, ATowerPaysItsDestroyerAndCountsForHisTeam) {
     EXPECT_EQ(dora.Tank().Statistics.NpcKills.TowersDestroyed, 0);
     match.Step();
     EXPECT_EQ(bert.Last<ToClient::TowerDestroyed>().KillerId, anna.TankId());
+}
+
+TEST_F(KillTest, ATowerFallsAlsoWhenItsPowerUpSpotIsNotOnTheMap) {
+    auto& record = NewRecord<Core::ControlTowerSpecification>();
+    record = dynamic_cast<const Core::ControlTowerSpecification&>(
+        *match.Service().Map().GetMapObjectSpecification("TowerDefense"));
+    record.powerUpSpot = &NewRecord<Core::PowerUpSpotSpecification>();
+    const auto tower = Spawn(record, Team::Team02);
+    Kill(anna.Tank(), *tower);
+    EXPECT_FALSE(tower->Active());
+}
+
+TEST_F(KillTest, ATankOfNoPlayerTeamIsWorthTheBaseReward) {
+    Kill(anna.Tank(), *As<ServerTank>(match.Spawn("Tank024", Team::TeamAI, Yard(0))));
+    EXPECT_EQ(LastKill().CreditsReward, 100);
 }
 
 TEST_F(KillTest, AStreakPutsAPriceOnATanksHeadAndItsVictimMayTakeRevenge) {

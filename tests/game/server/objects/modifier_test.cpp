@@ -1,4 +1,3 @@
-#include "engine/assets/resources.h"
 #include "game/core/models/unit_effect_link.h"
 #include "game/server/objects/battle_fixture.h"
 #include "protocol/match/server_to_client/effects.h"
@@ -99,9 +98,20 @@ TEST_F(ModifierTest, DeathTakesOnlyThoseThatSaySo) {
     EXPECT_TRUE(tank.HasModifier(trait.Id));
 }
 
+TEST_F(ModifierTest, TheOwnerOfANewUnitHearsOfThoseThatItHadBeforeItsCreationWasSent) {
+    const auto& innate = NewModifier();
+    IServerMapService& service = match.Service();
+    const auto minion =
+        As<ServerUnit>(NewDummy().CreateServerMapObject(service, {"minion", Team::Team01, Yard(0), {}}, nullptr));
+    minion->AddModifier(innate, *minion);
+    service.AddMapObject(minion, &anna.Player());
+    match.Step(2);
+    EXPECT_EQ(anna.Last<ToClient::UnitModifiers>(minion->InstanceId()).Modifiers.at(0).ModifierId, innate.Id);
+}
+
 TEST_F(ModifierTest, WhoSeesAnObjectLateGetsItsModifiersAndEachFollowingEffectOnce) {
     const auto& modifier = NewModifier();
-    const auto* effect = Engine::Resources::Load<Core::UnitEffectLink>("GameData/MapObjectEffects/RepairGlow");
+    const auto* effect = match.Service().FindUnitEffectLink("RepairGlow");
     const Quaternion offset = Quaternion::Euler(0, 30, 0);
     unit->SetRotation(Quaternion::Euler(0, 90, 0));
     unit->AddModifier(modifier, *unit);

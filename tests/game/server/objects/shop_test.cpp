@@ -137,6 +137,26 @@ TEST_F(ShopTest, ANewConfigurationKeepsTheItemsUnlessTheirComponentsChange) {
     EXPECT_TRUE(tank->HasModifier("ComponentTier01Variant02"));
 }
 
+class DevelopmentItems : public BattleTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(DevelopmentItems, AreSoldOnlyInAMatchWithTheRightCustomisedOrNot) {
+    const bool hasRight = GetParam();
+    if (hasRight) match.Setup.DevelopmentRights = Common::DevelopmentRights::EnableDevelopmentItems;
+    match.Setup.Players[1].UpgradeConfigs = {{"LayeredPlating", "ComponentTier01Variant02"}};
+    match.Play();
+    // The game has no such item, so one is marked for the moment.
+    auto& item = const_cast<Core::ItemConfigurationSpecification&>(
+        *match.Service().Map().GetItemConfiguration("LayeredPlating"));
+    item.DevConfiguration = true;
+    for (ServerTank* tank : {&anna.Tank(), &bert.Tank()}) {
+        tank->SetCredits(10000);
+        EXPECT_EQ(tank->BuySellItem(item.Id, 0, true), hasRight);
+    }
+    item.DevConfiguration = false;
+    EXPECT_EQ(bert.Tank().HasModifier("ComponentTier01Variant02"), hasRight);
+}
+INSTANTIATE_TEST_SUITE_P(, DevelopmentItems, testing::Bool());
+
 TEST_F(ShopTest, APlayersNameCannotForgeTheCreditsLog) {
     auto& overrides = ServerContext::Current().ServerOverrideSettings.emplace();
     overrides.OverrideServerSettings = overrides.EnableCreditsLog = true;

@@ -1,12 +1,15 @@
 #include "engine/core/layers.h"
 #include "engine/physics/collider.h"
+#include "game/core/scene/scene_map_object_spawner.h"
 #include "game/server/objectives/server_hideout.h"
 #include "game/server/objects/battle_fixture.h"
+#include "game/server/objects/spotting.h"
 #include "game/server/skills/placement.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/motors.h"
 #include "protocol/match/server_to_client/movement.h"
 #include "protocol/match/server_to_client/units.h"
+#include "support/match/bot_match.h"
 
 namespace Vornholt::Game::Server {
 
@@ -106,6 +109,63 @@ TEST_F(VisibilityTest, ATeamLearnsOfADestroyedBuildingWhenItLooks) {
     match.Step(2);
     EXPECT_EQ(bert.Received<ToClient::DestroyUnit>(building->InstanceId()).size(), 1u);
     EXPECT_FALSE(match.Service().FindMapObject(building->InstanceId()));
+}
+
+TEST_F(VisibilityTest, RuinsStandInTheSceneAsLongAsTheirHideout) {
+    Keep<Core::DestructibleBuildingSpecification>();
+    match.Play();
+    const auto building = First<ServerDestructibleBuilding>(Team::TeamNeutral);
+    const SceneObject& ruins = *dynamic_cast<const Core::DestructibleBuildingSpecification&>(building->Specification())
+                                    .spawnedHideout->Object();
+    EXPECT_FALSE(ruins.IsActive());
+    Kill(anna.Tank(), *building);
+    EXPECT_TRUE(ruins.IsActive());
+
+    const auto hideout = First<ServerHideout>(Team::TeamNeutral);
+    hideout->SetVisible();
+    hideout->SetHiddenByTeam(Team::Team02);
+    hideout->Destroy();
+    EXPECT_TRUE(ruins.IsActive()) << "Bert has not seen it go";
+    bert.Tank().SetPosition(hideout->Position() + Vector3{-12, 0, 0});
+    match.Step(2);
+    EXPECT_FALSE(ruins.IsActive());
+}
+
+TEST_F(VisibilityTest, ThePassFindsWhatAskingEveryPairFinds) {
+    match.OnMapLoaded = nullptr;  // with all that stands on the map
+    match.Play();
+    AddCreepsUpTo(match, 200);
+    const auto& cloak = NewModifier({}, {Flag::Cloaked});
+    const auto& detector = NewModifier({}, {Flag::Detector});
+    for (const auto& unit : match.Service().Units()) {
+        if (unit->InstanceId() % 5 < 2) unit->AddModifier(unit->InstanceId() % 5 ? cloak : detector, *unit);
+    }
+    match.Step();
+    UpdateSpotting(match.Service());
+
+    const auto lives = [](const ServerMapObject& object) {
+        return !object.Is<ServerDestructibleObject>() || object.As<ServerDestructibleObject>()->IsAlive();
+    };
+    std::map<Sight, int> found;
+    for (const auto& object : match.Service().MapObjects()) {
+        for (const Team team : {Team::Team01, Team::Team02, Team::TeamAI}) {
+            if (team == object->Team() || !lives(*object)) continue;
+            const bool cloaked = object->Cloaked() && !object->Detected();
+            const bool hidden = object->IsInHideout() && !object->IsUnhidden(team);
+            bool seen = object->IsUncovered(team) && !cloaked && !hidden, near = false;
+            for (const auto& spotter : match.Service().MapObjects()) {
+                if (spotter->Team() != team || !lives(*spotter) || !spotter->SpottingEnabled()) continue;
+                near |= Distance(spotter->Position(), object->Position()) <
+                        match.Configuration.NetworkVisibilityCollisionRange;
+                seen |= (!hidden || spotter->ActiveHideout() == object->ActiveHideout()) &&
+                        (!cloaked || spotter->Detector()) && spotter->TestSpotting(*object);
+            }
+            EXPECT_EQ(object->IsVisible(team), seen) << object->Name();
+            EXPECT_EQ(object->IsNetworkVisible(team), seen || near) << object->Name();
+            ++found[seen ? Sight::Seen : near ? Sight::Network : Sight::None];
+        }
+    }
+    EXPECT_EQ(found.size(), 3u);
 }
 
 TEST_F(VisibilityTest, NothingThatAClientGetsTellsWhereAnEnemyOutOfSightIs) {
