@@ -70,6 +70,7 @@ protected:
         Read("Drive to the gate", "gate");
         DriveTo(Mark());
         Read("Destroy the enemy tank", "attack");
+        EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
         byTouch_ ? player.Tap("SkillButton1") : player.Drag("SkillButton1", {0, 70});
