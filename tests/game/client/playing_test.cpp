@@ -30,11 +30,13 @@ TEST_F(PlayingTest, HeDrivesAttacksAndGetsBackToTheLobby) {
     player.EnterMatch();
     player.Wait(1);
     player.Picture("match-start");
+    EXPECT_TRUE(player.Sees("PreparationFence"));
     Host().StartMatch();
     MakePeace();
 
     player.PressKey("W", 1.5f);
     EXPECT_GT(HostTank().Position().Z, square.Z + 4);
+    EXPECT_FALSE(player.Sees("PreparationFence"));
 
     Put(HostEnemy(), HostTank().Position() + Vector3{-20, 0, 5});
     player.Tap("AttackButton");

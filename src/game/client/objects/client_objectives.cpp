@@ -139,7 +139,11 @@ void ClientBase::OnNetworkInstanceRemoved() {
 
 void ClientBase::OnTick() {
     const ClientContext& context = ClientContext::Current();
-    if (context.Phase != Common::ServerMapState::PreparationPhase) return;
+    const bool isPreparing = context.Phase == Common::ServerMapState::PreparationPhase;
+    if (SceneObject* fence = ModelObject() ? ModelObject()->FindChild("PreparationFence") : nullptr) {
+        fence->SetActive(isPreparing);
+    }
+    if (!isPreparing) return;
     if (context.RunLocal() && Server::ServerContext::Current().DisableSpawnLocations()) return;
     const auto& tank = mapService_.PlayerTank();
     const auto& area = specification_.preparationPhaseArea;
