@@ -10,6 +10,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/overlap.h"
 #include "engine/ui/world_texts.h"
 
 namespace Engine {
@@ -54,10 +55,6 @@ void AddState(StateHash& hash, const SceneObject& object, bool isCanvas) {
     for (const SceneObject* child : object.Children()) {
         if (child->IsActive()) AddState(hash, *child, false);
     }
-}
-
-constexpr bool Overlap(const Rect& a, const Rect& b) {
-    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
 }
 
 constexpr Rect Common(const Rect& a, const Rect& b) {

@@ -160,6 +160,7 @@ void MatchFlow::ShowResult(Team winner) {
     UI::MatchSummary& summary = UI::MatchSummary::Current();
     if (Teams::IsPlayerTeam(winner)) {
         summary.SetWinningTeam(winner);
+        summary.SetMatchDuration(UI::GameTimeDisplay::GetGameTime());
     } else if (matchMaking && loadedPlayers_ < matchMaking->MatchedPlayers.size()) {
         summary.SetMissingPlayers();
     } else {
@@ -184,6 +185,7 @@ void MatchFlow::FinishTutorial(Team winner) {
         CachedPrefs::Lobby::TriggerPlayerLevel2Tutorial.Set(true);
         CachedPrefs::Save();
         UI::MatchSummary::Current().SetWinningTeam(Team::Team01);
+        UI::MatchSummary::Current().SetMatchDuration(UI::GameTimeDisplay::GetGameTime());
         PlayMatchEndAnimation(Team::Team01);
     } else {
         AnalyticsEvent::TutorialSkip(AnalyticsEventExtensions::Tutorial1Id);

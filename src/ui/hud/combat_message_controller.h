@@ -14,8 +14,12 @@ namespace Vornholt::UI {
 class CombatMessage;
 
 /// The numbers that fly from a unit that is hit or repaired; on the object "CombatMessages". Texts are pooled.
+/// To stay readable under fire, results in quick succession share a number, the texts of a unit fly to the left and to
+/// the right in turn, and of two that meet the less important one goes.
 class CombatMessageController final : public Component {
 public:
+    static constexpr int Order = 10;  // after the texts have moved
+
     Ref<SceneObject> CombatMessageObjectTemplate;
 
     static CombatMessageController& Current();
@@ -25,6 +29,7 @@ public:
     void HideCombatMessages(const SceneObject* origin);
 
     void OnStart() override;
+    void OnLateFrame() override;
 
     static void Fields(auto&& f) { f(Member<&CombatMessageController::CombatMessageObjectTemplate>); }
 

@@ -1,7 +1,11 @@
 #include "ui/hud/combi_health_bar.h"
 
+#include <algorithm>
+
 #include "client/context/cached_prefs.h"
 #include "engine/core/field_table.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -13,12 +17,19 @@ namespace Vornholt::UI {
 class SimplePlayerInformation final : public PlayerInformation {
 public:
     Ref<Engine::Text> PlayerName;
+    Ref<Engine::CanvasGroup> NameGroup;
     Ref<Engine::Image> TankLevel;
 
     PlayerInformation& ChangeDisplayedName(const std::string& name) override {
         PlayerName->SetContent(name);
+        const Engine::Rect room = Engine::Rectangle::Of(*PlayerName->Object()).BoundsIn(*Object());
+        const float width = std::min(PlayerName->PreferredWidth(), room.Width);
+        nameRect_ = {room.X + (room.Width - width) / 2, room.Y, width, room.Height};
         return *this;
     }
+
+    Engine::Rect NameRect() const override { return PlayerName->Enabled() ? nameRect_ : Engine::Rect(); }
+    void SetNameAlpha(float alpha) override { NameGroup->SetAlpha(alpha); }
 
     PlayerInformation& ChangeTankLevel(int32_t level) override {
         ShowIcon(*TankLevel, ClientContext::Current().GetTankLevelIcon(level));
@@ -29,13 +40,24 @@ public:
 
     static void Fields(auto&& f) {
         f(Member<&SimplePlayerInformation::PlayerName>);
+        f(Member<&SimplePlayerInformation::NameGroup>);
         f(Member<&SimplePlayerInformation::TankLevel>);
     }
+
+private:
+    Engine::Rect nameRect_;
 };
 
 namespace {
 
 const Engine::Register<CombiHealthBar, StatusBar, PlayerInformation, SimplePlayerInformation> registered;
+
+constexpr float glideSpeed = 400, fadeSpeed = 6;  // canvas units and alpha per second
+
+void Approach(float& value, float target, float speed) {
+    const float step = speed * Engine::Time::FrameTime();
+    value = std::clamp(target, value - step, value + step);
+}
 
 template <class Part>
 void StandInIfMissing(Ref<Part>& part, SceneObject& object) {
@@ -53,7 +75,9 @@ CombiHealthBar& CombiHealthBar::Init(IClientDestructibleObject& unit, const std:
     const SceneObject& authored = *unit.Specification().HealthBarObjectTemplate;
     offset_ = authored.LocalPosition();
     rotation_ = authored.LocalRotation();
+    wanted_ = shown_ = {};
     Object()->SetParent(unit.UnitObject());
+    plateRect_ = (plate_ ? *plate_ : Engine::Rectangle::Of(*Object())).BoundsIn(*Object());
     if (auto* canvas = Object()->GetComponent<Engine::Canvas>())
         canvas->SetSortingOrder(unit.Mine() ? 2 : unit.AsTank() ? 1 : 0);
 
@@ -69,15 +93,29 @@ CombiHealthBar& CombiHealthBar::Init(IClientDestructibleObject& unit, const std:
 
 CombiHealthBar& CombiHealthBar::Show(bool show) {
     shouldBeShown_ = show;
-    canvasGroup_->SetAlpha(show && shownForDevelopers_ ? 1 : 0);
+    canvasGroup_->SetAlpha(show && shownForDevelopers_ ? shown_.Alpha : 0);
     return *this;
 }
 
 void CombiHealthBar::OnLateFrame() {
-    const auto unit = unit_.lock();
+    const auto unit = ShownUnit();
     if (!unit) return;
-    Show(shouldBeShown_);
-    if (shouldBeShown_) Object()->SetPlacement(unit->ShownPosition() + offset_, rotation_);
+    Approach(shown_.Lift, wanted_.Lift, glideSpeed);
+    Approach(shown_.Alpha, wanted_.Alpha, fadeSpeed);
+    Approach(shown_.NameAlpha, wanted_.NameAlpha, fadeSpeed);
+    Show(true);
+    playerInfo_->SetNameAlpha(shown_.NameAlpha);
+    Place(unit->ShownPosition() + offset_);
+}
+
+void CombiHealthBar::Place(const Vector3& position) {
+    const Engine::Camera* camera = Engine::Camera::Main();
+    if (!camera) return;
+    const float depth = std::max(camera->WorldToViewport(position).Z, camera->NearPlane);
+    const float metresPerUnit = 2 * depth * camera->Slopes().Y / ScreenHeight;
+    const Vector3 up = camera->Object()->Rotation() * Vector3::Up;
+    Object()->SetPlacement(position + up * (shown_.Lift * metresPerUnit), rotation_);
+    Object()->SetLocalScale(Vector3::One * (metresPerUnit / Object()->Parent()->WorldScale().X));
 }
 
 }  // namespace Vornholt::UI

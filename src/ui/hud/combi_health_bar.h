@@ -5,7 +5,9 @@
 
 #include "engine/core/component.h"
 #include "engine/math/color.h"
+#include "engine/math/geometry.h"
 #include "engine/math/quaternion.h"
+#include "engine/render/active_list.h"
 #include "ui/hud/hud_names.h"
 
 namespace Vornholt::UI {
@@ -29,14 +31,26 @@ class PlayerInformation : public Component {
 public:
     virtual PlayerInformation& ChangeDisplayedName(const std::string&) { return *this; }
     virtual PlayerInformation& ChangeTankLevel(int32_t) { return *this; }
+    /// Around the letters, in the coordinates of the health bar.
+    virtual Engine::Rect NameRect() const { return {}; }
+    virtual void SetNameAlpha(float) {}
 
     static void Fields(auto&&) {}
 };
 using NoPlayerInformation = PlayerInformation;
 
-/// All that floats above a unit. It keeps the offset and the rotation of its template, however the unit turns.
-class CombiHealthBar final : public Component {
+/// All that floats above a unit. It keeps the offset and the rotation of its template, however the unit turns, and its
+/// size on the screen, however far away the unit is.
+class CombiHealthBar final : public Component, public Engine::ActiveList<CombiHealthBar> {
 public:
+    static constexpr float ScreenHeight = 750;  // in its canvas units
+
+    /// How it makes room for other bars.
+    struct Arrangement {
+        float Lift = 0;  // canvas units up the screen
+        float Alpha = 1, NameAlpha = 1;
+    };
+
     /// Puts the bar below the unit's object, hidden until `Show`.
     CombiHealthBar& Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam);
     CombiHealthBar& Show(bool show);
@@ -46,9 +60,20 @@ public:
     StatusBar& TokenBar() const { return *tokenBar_; }
     UI::PlayerInformation& PlayerInformation() const { return *playerInfo_; }
 
+    /// Null while the bar is hidden.
+    std::shared_ptr<IClientDestructibleObject> ShownUnit() const { return shouldBeShown_ ? unit_.lock() : nullptr; }
+    /// From the unit, in metres.
+    const Vector3& Offset() const { return offset_; }
+    /// Around all but the name, in its own coordinates.
+    const Engine::Rect& PlateRect() const { return plateRect_; }
+    /// It glides there.
+    void SetArrangement(const Arrangement& arrangement) { wanted_ = arrangement; }
+
     /// For developers: off hides all bars.
     static void ToggleShowHealthbarsDevButton(bool show) { shownForDevelopers_ = show; }
 
+    void OnEnable() override { Add(this); }
+    void OnDisable() override { Remove(this); }
     void OnLateFrame() override;
 
     static void Fields(auto&& f) {
@@ -56,13 +81,19 @@ public:
         f(Member<&CombiHealthBar::energyBar_>);
         f(Member<&CombiHealthBar::tokenBar_>);
         f(Member<&CombiHealthBar::playerInfo_>);
+        f(Member<&CombiHealthBar::plate_>);
     }
 
 private:
+    void Place(const Vector3& position);
+
     static inline bool shownForDevelopers_ = true;
 
     Ref<StatusBar> healthBar_, energyBar_, tokenBar_;
     Ref<UI::PlayerInformation> playerInfo_;
+    Ref<Engine::Rectangle> plate_;  // none: the bar's own rectangle
+    Engine::Rect plateRect_;
+    Arrangement wanted_, shown_;
     std::weak_ptr<IClientDestructibleObject> unit_;
     Ref<Engine::CanvasGroup> canvasGroup_;
     Vector3 offset_;

@@ -128,8 +128,29 @@ public:
     }
 };
 
+/// Lets the bar beside it observe the objective that is changing hands where the player's tank stands.
+class CaptureObserver final : public Component {
+public:
+    float Reach = 12;  // metres
+
+    void OnFixedStep() override {
+        auto& bar = Engine::Require(Object()->GetComponent<ControlPointCaptureBar>());
+        bar.ObservedControlPoint.reset();
+        const IClientTank* tank = FindPlayerTank();
+        if (!tank || !tank->IsAlive()) return;
+        for (const auto& object : MatchClient().MapObjects()) {
+            if (Distance(object->Position(), tank->Position()) > Reach) continue;
+            const auto objective = std::dynamic_pointer_cast<Game::Client::ClientCaptureableObject>(object);
+            if (objective && objective->CaptureLevel() > 0) bar.ObservedControlPoint = objective;
+        }
+    }
+
+    static void Fields(auto&& f) { f(Member<&CaptureObserver::Reach>); }
+    using Requires = ControlPointCaptureBar;
+};
+
 namespace {
-const Engine::Register<DominationScore, ControlPointProgressControl, ControlPointCaptureBar> registered;
+const Engine::Register<DominationScore, ControlPointProgressControl, ControlPointCaptureBar, CaptureObserver> registered;
 }
 
 }  // namespace Vornholt::UI

@@ -27,10 +27,16 @@ public:
     void PopulateUI(const std::any& data) override {
         modelId_ = std::any_cast<const DroneSelection::Drone*>(data)->DroneModelId.value_or("");
         // A drone without a model looks like the one of the tank, which may come later.
-        tankCreated_ = MatchClient().OnPlayerTankCreated.Subscribe([this](auto&, auto&) { ShowDrone(); });
+        if (!FindPlayerTank()) {
+            tankCreated_ = MatchClient().OnPlayerTankCreated.Subscribe([this](auto&, auto&) {
+                tankCreated_.Reset();
+                ShowDrone();
+            });
+        }
         ShowDrone();
     }
 
+    void OnDestroy() override { tankCreated_.Reset(); }
     void SetSelected(bool selected) override { SelectionBorder->SetActive(selected); }
 
     static void Fields(auto&& f) {

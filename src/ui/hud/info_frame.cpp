@@ -50,6 +50,7 @@ public:
     Ref<Engine::Image> HullPointsImage, EnergyPointsImage;  // their fills
     Ref<Engine::Text> UnitNameText, HullPointsText, EnergyPointsText;
     Ref<Engine::Text> ScoreText;  // kills, deaths and assists of a tank
+    Ref<Engine::Text> CreditsText;  // of a tank; optional
     Ref<ListView> ModifierList;
     Ref<SceneObject> PlusIcon;  // stands for the modifiers that have no room
 
@@ -81,6 +82,7 @@ public:
                    ToInt(target_->MaxHullPoints()));
         ShowEnergy(target_->AsUnit());
         const Game::Core::ITank* tank = target_->AsTank();
+        if (CreditsText) CreditsText->SetContent(tank ? std::to_string(ToInt(tank->Credits())) : "");
         ScoreText->SetContent(tank ? Engine::Format("{0} / {1} / {2}", tank->Kills(), tank->Deaths(), tank->Assists())
                                    : "");
     }
@@ -96,6 +98,7 @@ public:
         f(Member<&InfoFrame::HullPointsText>);
         f(Member<&InfoFrame::EnergyPointsText>);
         f(Member<&InfoFrame::ScoreText>);
+        f(Member<&InfoFrame::CreditsText>);
         f(Member<&InfoFrame::ModifierList>);
         f(Member<&InfoFrame::PlusIcon>);
     }

@@ -18,6 +18,7 @@ MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
         .PlayerFlag = context.GetPlayerFlag(tank.PlayerCountryCode()),
         .PlayerTankLevel = context.GetTankLevelIcon(tank.Level()),
         .Credits = Engine::ToInt(tank.AccumulatedCredits()),
+        .CurrentCredits = Engine::ToInt(tank.Credits()),
         .Kills = tank.Kills(),
         .Deaths = tank.Deaths(),
         .Assists = tank.Assists(),

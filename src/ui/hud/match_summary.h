@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "net/common/team.h"
 #include "ui/framework/abstract_pop_up.h"
 #include "ui/hud/hud_names.h"
@@ -16,6 +18,8 @@ public:
 
     Common::Team WinningTeam() const { return winningTeam_; }
     void SetWinningTeam(Common::Team team) { winningTeam_ = team; }
+    /// The summary does not show it.
+    void SetMatchDuration(std::chrono::milliseconds) {}
     bool MatchAborted() const { return matchAborted_; }
     void SetMatchAborted() { matchAborted_ = true; }
     void SetMissingPlayers() { matchAborted_ = true; }

@@ -6,6 +6,7 @@
 #include "engine/math/scalar.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "game/client/client_map_main.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "protocol/match/client_to_server/instance_messages.h"
@@ -87,6 +88,9 @@ void Shop::OnLoginFinished() {
 }
 
 void Shop::ShowShopRequest() {
+    if (!Game::Client::ClientMapMain::FindService()) {
+        return Logger::Get("Shop").Error("Tried to open match shop while mapService was null");
+    }
     if (boundTank_.expired()) return Logger::Get("Shop").Error("Tried to open match shop while playerTank was null");
     SendShopStatus(true);
 }

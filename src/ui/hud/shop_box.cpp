@@ -12,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/shop.h"
@@ -28,7 +29,7 @@ public:
     Ref<Engine::Button> Button;
     Ref<Engine::Image> Icon;
     Ref<Engine::Image> AnimationIcon;  // flies to the tank after a purchase
-    Ref<Engine::Text> Label, Price;
+    Ref<Engine::Text> ItemName, Label, Price;  // the item, what its next level gives, and what that costs
     Ref<Engine::Slider> LevelSlider;
     Ref<SceneObject> AbilityMark;
     std::vector<Ref<Engine::Image>> LevelIndicators;
@@ -44,6 +45,7 @@ public:
         if (!offer) return;
         offer_->ItemSpec = &Customized(*offer->ItemSpec, RequirePlayerTank());
         ShowItem(offer_->ItemSpec, *Icon, *LevelSlider);
+        ItemName->SetContent(NLS::Localize(offer_->ItemSpec->BaseName));
         Price->SetContent(Engine::FormatLocal("{0}", Level().Price));
         Label->SetContent(Level().ComponentSpecification ? DescriptionOf(Level())
                                                          : StaticStringResource::ActivateItemButton());
@@ -76,6 +78,7 @@ public:
         f(Member<&QuickBuyBox::Button>);
         f(Member<&QuickBuyBox::Icon>);
         f(Member<&QuickBuyBox::AnimationIcon>);
+        f(Member<&QuickBuyBox::ItemName>);
         f(Member<&QuickBuyBox::Label>);
         f(Member<&QuickBuyBox::Price>);
         f(Member<&QuickBuyBox::LevelSlider>);

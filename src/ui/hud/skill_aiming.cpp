@@ -77,6 +77,7 @@ bool SkillButton::RefusesDrag() const {
 }
 
 void SkillButton::OnBeginDrag(PointerEvent& event) {
+    view_->ShowGesture(Game::Client::NamedColors::Red);
     if (RefusesDrag() || (Uses(ControlType::Touch) && !targetModeActive_)) return;
     isDragging_ = true;
     if (Uses(ControlType::Thumb)) view_->ShowStick();

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/named_colors.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -136,9 +137,13 @@ PointerEvent& SkillButton::GamePadEvent() {
     return gamePadEvent_;
 }
 
-void SkillButton::OnPointerDown(PointerEvent&) { buttonPushed_ = IsPushable(); }
+void SkillButton::OnPointerDown(PointerEvent&) {
+    view_->ShowGesture(Game::Client::NamedColors::Green);
+    buttonPushed_ = IsPushable();
+}
 
 void SkillButton::OnPointerUp(PointerEvent& event) {
+    view_->ShowGesture({});
     buttonPushed_ = false;
     if (!isDragging_) return;
     OnEndDrag(event);

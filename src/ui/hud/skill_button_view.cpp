@@ -45,6 +45,12 @@ void SkillButtonView::ShowStacks(std::optional<float> stacks) {
 
 bool SkillButtonView::ShowsTooltip() const { return Tooltip().LongPressTriggered(); }
 
+void SkillButtonView::ShowGesture(std::optional<Color> color) {
+    if (!DebugVisualization) return;
+    DebugVisualization->Object()->SetActive(color.has_value());
+    if (color) DebugVisualization->SetColor(*color);
+}
+
 void SkillButtonView::ShowStick() {
     StickPositionMarker->SetAnchoredPosition({});
     StickBackground->Object()->SetParent(Object()->Parent()->Parent());

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/core/component.h"
+#include "engine/math/color.h"
 #include "ui/hud/hud_names.h"
 #include "ui/widgets/tooltips.h"
 
@@ -14,6 +15,7 @@ class TooltipAnchor;
 class SkillButtonView final : public Component {
 public:
     Ref<Engine::Image> Icon, Frame, CooldownIcon;
+    Ref<Engine::Image> DebugVisualization;  // optional: green from a press on, red in a drag, gone after the release
     Ref<Engine::Sprite> FrameActive, FrameIdle, FramePushed, FrameDisabled;
     Ref<SceneObject> PushedState, PassiveOverlay, CooldownOverlay, NoEnergyOverlay, LockedOverlay, StacksBox;
     Ref<Engine::Text> CooldownText, StacksText;
@@ -27,6 +29,8 @@ public:
     /// Without a number the counter is hidden.
     void ShowStacks(std::optional<float> stacks);
     bool ShowsTooltip() const;
+    /// Without a colour the `DebugVisualization` is hidden.
+    void ShowGesture(std::optional<Color> color);
 
     /// Above the other buttons.
     void ShowStick();
@@ -40,6 +44,7 @@ public:
         f(Member<&SkillButtonView::Icon>);
         f(Member<&SkillButtonView::Frame>);
         f(Member<&SkillButtonView::CooldownIcon>);
+        f(Member<&SkillButtonView::DebugVisualization>);
         f(Member<&SkillButtonView::FrameActive>);
         f(Member<&SkillButtonView::FrameIdle>);
         f(Member<&SkillButtonView::FramePushed>);

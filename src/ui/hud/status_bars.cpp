@@ -144,8 +144,8 @@ private:
     int32_t count_ = 0, thickEvery_ = 0;
 };
 
-/// Shows how much hull a full bar stands for. With one point in a segment it counts tokens.
-class SegmentedHealthBar final : public StatusBarDecorator {
+/// Shows how much hull a full bar stands for.
+class SegmentedHealthBar : public StatusBarDecorator {
 public:
     Ref<SegmentLines> Lines;
     int32_t HpPerSegment = 150, SmallPerBigSegments = 3;
@@ -163,8 +163,16 @@ public:
     }
 };
 
+/// One segment for each token.
+class SegmentedSpecialPowerBar final : public SegmentedHealthBar {
+public:
+    SegmentedSpecialPowerBar() { HpPerSegment = 1, SmallPerBigSegments = 0; }
+
+    static void Fields(auto&& f) { f(Extends<SegmentedSpecialPowerBar, SegmentedHealthBar>); }
+};
+
 namespace {
-const Engine::Register<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar> registered;
+const Engine::Register<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar, SegmentedSpecialPowerBar> registered;
 }
 
 }  // namespace Vornholt::UI

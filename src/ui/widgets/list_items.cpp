@@ -1,5 +1,7 @@
 #include "ui/widgets/list_items.h"
 
+#include <stdexcept>
+
 #include "client/context/client_configuration.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
@@ -12,7 +14,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<AuthenticationListItem, ComponentListItem, LobbyAgentItem, GenericSlot> registered;
+const Engine::Register<AuthenticationListItem, ComponentListItem, AccessoryListItem, LobbyAgentItem, GenericSlot> registered;
 }
 
 void AuthenticationListItem::PopulateUI(const std::any& data) {
@@ -30,6 +32,10 @@ void ComponentListItem::PopulateUI(const std::any& data) {
     ShowIcon(*Icon, (*component)->Icon);
     Anchor->SetProvider(*component);
 }
+
+void AccessoryListItem::PopulateUI(const std::any&) { throw std::logic_error("AccessoryListItem.PopulateUI is not implemented"); }
+
+void AccessoryListItem::SetSelected(bool) { throw std::logic_error("AccessoryListItem.SetSelected is not implemented"); }
 
 void LobbyAgentItem::PopulateUI(const std::any& data) {
     Output->SetContent(std::any_cast<const Game::Client::LobbyAgentAddress*>(data)->ToString());

@@ -50,6 +50,15 @@ public:
     }
 };
 
+/// A row for which no content is defined: a list that uses it fails.
+class AccessoryListItem final : public AbstractListItem {
+public:
+    void PopulateUI(const std::any& data) override;
+    void SetSelected(bool selected) override;
+
+    static void Fields(auto&&) {}
+};
+
 /// Shows a `const LobbyAgentAddress*`.
 class LobbyAgentItem final : public AbstractListItem {
 public:
