@@ -81,10 +81,20 @@ TEST_F(PictureTest, WhatCoversNothingJoinsAnEarlierBatch) {
     EXPECT_EQ(Drawn(), "rrrrrgggggb");
 }
 
+TEST_F(PictureTest, ANewLookGoesBelowWhatItDoesNotCover) {
+    Texture texture("t", 4, 4);
+    Sprite sprite("s", &texture, {});
+    Paint({0, 0, 100, 100}, red);
+    Paint({200, 0, 100, 100}, green).SetSprite(&sprite);
+    Paint({200, 0, 50, 50}, blue);
+    EXPECT_EQ(Drawn(), "grb");
+    EXPECT_EQ(DrawList::Shown()[0]->Batches.size(), 2u);
+}
+
 TEST_F(PictureTest, AViewportClipsWhatCrossesItsEdge) {
     SceneObject& view = *Make("view", {100, 100, 200, 100}).Object();
     view.AddComponent<Viewport>();
-    Paint({0, 0, 50, 50}, red, &view);
+    Paint({0, 0, 160, 50}, red, &view);
     Paint({150, 0, 100, 50}, green, &view);
     Paint({300, 0, 50, 50}, blue, &view);
     EXPECT_EQ(Drawn(), "rg");
