@@ -230,7 +230,8 @@ void CanvasPicture::AddToBatch(Batch batch) {
         // A new batch goes as low as it may, so that what is drawn over it can still join the others. Canvases in the
         // world share their draw calls by the number of the batch, and so keep the order in which the looks came up.
         const bool keepsOrder = root_->Mode() == Canvas::RenderMode::World;
-        batches_.insert(keepsOrder ? batches_.end() : std::find_if(batches_.rbegin(), batches_.rend(), liesBelow).base(), batch);
+        batches_.insert(
+            keepsOrder ? batches_.end() : std::find_if(batches_.rbegin(), batches_.rend(), liesBelow).base(), batch);
         return;
     }
     items_[static_cast<size_t>(joined->Last)].Next = latest;

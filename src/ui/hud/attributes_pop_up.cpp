@@ -1,7 +1,9 @@
-// The pop-up that lists the attributes of the player's tank beside those of its record.
+#include "ui/hud/attributes_pop_up.h"
+
 #include <cmath>
 
 #include "client/context/client_statics.h"
+#include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -11,8 +13,9 @@
 #include "ui/framework/abstract_list_item.h"
 #include "ui/framework/interface_resources.h"
 #include "ui/hud/hud_context.h"
-#include "ui/widgets/generic_pop_up.h"
+#include "ui/hud/hud_manager.h"
 #include "ui/widgets/list_view.h"
+#include "ui/widgets/scene_singleton.h"
 #include "ui/widgets/show_icon.h"
 #include "ui/widgets/user_interface_helper.h"
 
@@ -110,51 +113,39 @@ public:
     }
 };
 
-/// It is filled when it opens, and does not follow later changes.
-class AttributesPopUp final : public SimplePopUp {
-public:
-    Ref<Engine::Image> TankIcon;
-    Ref<Engine::Text> TankName, RoleName, DamageValue, ArmorValue, DriveSpeedValue;
-    Ref<ListView> Attributes1, Attributes2;  // the two columns
+AttributesPopUp& AttributesPopUp::Current() {
+    return RequireSceneSingleton(FindSceneSingleton<AttributesPopUp>("AttributesPopUp"), "No AttributesPopUp found");
+}
 
-    void Show() override {
-        if (!Background->ActiveSelf() && FindPlayerTank()) Fill(*FindPlayerTank());
-        SimplePopUp::Show();
-    }
+void AttributesPopUp::Show() {
+    if (!Background->ActiveSelf() && FindPlayerTank()) Fill(*FindPlayerTank());
+    SimplePopUp::Show();
+}
 
-    static void Fields(auto&& f) {
-        f(Extends<AttributesPopUp, SimplePopUp>);
-        f(Member<&AttributesPopUp::TankIcon>);
-        f(Member<&AttributesPopUp::TankName>);
-        f(Member<&AttributesPopUp::RoleName>);
-        f(Member<&AttributesPopUp::DamageValue>);
-        f(Member<&AttributesPopUp::ArmorValue>);
-        f(Member<&AttributesPopUp::DriveSpeedValue>);
-        f(Member<&AttributesPopUp::Attributes1>);
-        f(Member<&AttributesPopUp::Attributes2>);
-    }
+void AttributesPopUp::OnCloseClicked() {
+    if (!ClientContext::IsInLobby()) HudManager::Current().CloseLastPopUp();
+}
 
-private:
-    void Fill(const IClientTank& tank) const {
-        const auto& number = StaticStringResource::AttributeValueFormat;
-        ShowIcon(*TankIcon, tank.IconTexture());
-        TankName->SetContent(NLS::Localize(tank.Specification().Name));
-        RoleName->SetContent(NLS::Localize(Engine::Format("hud.role.{0}", tank.Specification().UnitRole)));
-        DamageValue->SetContent(number(tank.Damage()));
-        ArmorValue->SetContent(number(tank.Armor()));
-        DriveSpeedValue->SetContent(
-            number(Row(AttributeType::DriveSpeed, tank.DriveSpeed(), tank.Specification().DriveSpeed).Current));
+void AttributesPopUp::Fill(const IClientTank& tank) const {
+    const auto& number = StaticStringResource::AttributeValueFormat;
+    ShowIcon(*TankIcon, tank.IconTexture());
+    TankName->SetContent(NLS::Localize(tank.Specification().Name));
+    RoleName->SetContent(NLS::Localize(Engine::Format("hud.role.{0}", tank.Specification().UnitRole)));
+    DamageValue->SetContent(number(tank.Damage()));
+    ArmorValue->SetContent(number(tank.Armor()));
+    DriveSpeedValue->SetContent(
+        number(Row(AttributeType::DriveSpeed, tank.DriveSpeed(), tank.Specification().DriveSpeed).Current));
 
-        std::vector<ListObject> rows;
-        for (auto& row : RowsOf(tank)) rows.emplace_back(std::make_shared<AttributesInfoItem>(std::move(row)));
-        const auto middle = rows.begin() + std::ssize(rows) / 2;
-        Attributes1->SetObjects({rows.begin(), middle});
-        Attributes2->SetObjects({middle, rows.end()});
-    }
-};
+    std::vector<ListObject> rows;
+    for (auto& row : RowsOf(tank)) rows.emplace_back(std::make_shared<AttributesInfoItem>(std::move(row)));
+    const auto middle = rows.begin() + std::ssize(rows) / 2;
+    Attributes1->SetObjects({rows.begin(), middle});
+    Attributes2->SetObjects({middle, rows.end()});
+}
 
 namespace {
 const Engine::Register<AttributesPopUp, AttributesInfoListItem> registered;
-}
+const Engine::AnimationOperation closeClicked("OnCloseClicked", &AttributesPopUp::OnCloseClicked);
+}  // namespace
 
 }  // namespace Vornholt::UI

@@ -150,7 +150,8 @@ public:
 };
 
 namespace {
-const Engine::Register<DominationScore, ControlPointProgressControl, ControlPointCaptureBar, CaptureObserver> registered;
+const Engine::Register<DominationScore, ControlPointProgressControl, ControlPointCaptureBar, CaptureObserver>
+    registered;
 }
 
 }  // namespace Vornholt::UI

@@ -29,16 +29,18 @@ public:
         const float unitsPerPixel = CombiHealthBar::ScreenHeight / camera->PixelRect().Height;
         Collect(*camera, unitsPerPixel);
         StackUpwards();
-        KeepBelow(TopBar->WorldCorners()[0].Y * unitsPerPixel);
+        const float topBarEdge = TopBar->WorldCorners()[0].Y * unitsPerPixel;
+        KeepBelow(topBarEdge);
 
         taken_.clear();
         for (const Entry& tank : tanks_) taken_.push_back(tank.Plate());
         for (const Entry& tank : tanks_) {
-            const bool showsName = IsFree(tank.Name()) && !CoversAnotherTank(tank);
+            const bool showsName = tank.Name().Y < topBarEdge && IsFree(tank.Name()) && !CoversAnotherTank(tank);
             if (showsName) taken_.push_back(tank.Name());
             tank.Bar->SetArrangement({.Lift = tank.Lift, .NameAlpha = showsName ? 1.f : 0.f});
         }
-        for (const Entry& other : others_) other.Bar->SetArrangement({.Alpha = IsFree(other.Plate()) ? 1 : CoveredAlpha});
+        for (const Entry& other : others_)
+            other.Bar->SetArrangement({.Alpha = IsFree(other.Plate()) ? 1 : CoveredAlpha});
     }
 
     static void Fields(auto&& f) {
@@ -53,7 +55,9 @@ private:
         Vector2 Unit, Anchor;  // where the unit stands, and where its bar would be
         float Lift = 0;
 
-        Rect Placed(const Rect& part) const { return {part.X + Anchor.X, part.Y + Anchor.Y + Lift, part.Width, part.Height}; }
+        Rect Placed(const Rect& part) const {
+            return {part.X + Anchor.X, part.Y + Anchor.Y + Lift, part.Width, part.Height};
+        }
         Rect Plate() const { return Placed(Bar->PlateRect()); }
         Rect Name() const { return Placed(Bar->PlayerInformation().NameRect()); }
     };

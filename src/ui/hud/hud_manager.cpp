@@ -4,6 +4,7 @@
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -13,6 +14,7 @@
 #include "protocol/match/server_to_client/skills.h"
 #include "ui/framework/view.h"
 #include "ui/hud/confirmation.h"
+#include "ui/hud/drone_selection.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/match_summary.h"
 #include "ui/hud/message_handlers.h"
@@ -48,6 +50,16 @@ HudManager& HudManager::Current() {
 void HudManager::OnStart() {
     ClientBehaviour::OnStart();
     ClientMapService().OnSimulationTick().Add(this, &HudManager::ShowChanneling);
+}
+
+/// The back key closes what the player has opened himself, but nothing that waits for his answer.
+void HudManager::OnFrame() {
+    if (!Engine::Input::WasPressed("Escape")) return;
+    if (SettingsScreen->Object()->ActiveSelf()) return CloseSettingsScreen();
+    const SceneObject* top = CurrentPopUp();
+    const bool isOver = ClientContext::Current().Phase > Common::ServerMapState::InMatch;
+    if (!top || isOver || top->GetComponent<DroneSelection>() || TutorialInputLayer::Current().LayerEnabled()) return;
+    CloseLastPopUpUnlessModal();
 }
 
 void HudManager::OnPlayerTankCreated() { ClientContext::Current().HideHealthBars = false; }

@@ -61,6 +61,7 @@ public:
     std::optional<float> PlayerHullPoints() const override;
 
     void OnStart() override;
+    void OnFrame() override;
     void OnPlayerTankCreated() override;
 
     static void Fields(auto&& f) {

@@ -49,7 +49,7 @@ public:
     Ref<Engine::Slider> HullPointsBar, EnergyPointsBar;
     Ref<Engine::Image> HullPointsImage, EnergyPointsImage;  // their fills
     Ref<Engine::Text> UnitNameText, HullPointsText, EnergyPointsText;
-    Ref<Engine::Text> ScoreText;  // kills, deaths and assists of a tank
+    Ref<Engine::Text> ScoreText;    // kills, deaths and assists of a tank
     Ref<Engine::Text> CreditsText;  // of a tank; optional
     Ref<ListView> ModifierList;
     Ref<SceneObject> PlusIcon;  // stands for the modifiers that have no room

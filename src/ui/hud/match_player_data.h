@@ -26,7 +26,7 @@ struct MatchPlayerData {
     std::string PlayerName;  // in full
     std::string TankName;
     Ref<Engine::Sprite> TankIcon, DroneIcon, PlayerFlag, PlayerTankLevel;
-    int32_t Credits = 0;  // earned in the whole match
+    int32_t Credits = 0;         // earned in the whole match
     int32_t CurrentCredits = 0;  // held now
     int32_t Kills = 0, Deaths = 0, Assists = 0;
     Common::Team PlayerTeam{};

@@ -10,6 +10,7 @@
 #include "ui/hud/hud_manager.h"
 #include "ui/hud/match_summary.h"
 #include "ui/hud/report_player_command.h"
+#include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::UI {
 
@@ -23,12 +24,12 @@ public:
 
 namespace {
 
-const Engine::Register<MatchStatsViewModel, MatchStatsRowViewModel, MatchStatsControl> registered;
+const Engine::Register<MatchStatsViewModel, MatchStatsRowViewModel, MatchStatsControl, MatchStats> registered;
 
 constexpr size_t rowsPerSide = 4;
 constexpr int32_t beginnerMatches = 3;
 
-void ReportLeavingToAnalytics() {
+void EvaluateAnalyticsEvents() {
     using Events = Game::Client::AnalyticsEventExtensions;
     ClientContext& context = ClientContext::Current();
     const auto& match = context.DataContext.MatchMakeResponse;
@@ -44,6 +45,10 @@ void ReportLeavingToAnalytics() {
 }
 
 }  // namespace
+
+MatchStats& MatchStats::Current() {
+    return RequireSceneSingleton(FindSceneSingleton<MatchStats>("MatchStats"), "No MatchStats found");
+}
 
 MatchStatsRowViewModel::MatchStatsRowViewModel(MatchPlayerData player)
     : player_(std::make_shared<const MatchPlayerData>(std::move(player))) {}
@@ -90,7 +95,7 @@ Command MatchStatsViewModel::ClosePopupCommand() const {
 Command MatchStatsViewModel::LeaveMatchButtonCommand() {
     return MakeCommand(
         [this] {
-            ReportLeavingToAnalytics();
+            EvaluateAnalyticsEvents();
             hasLeft_ = true;
             NotifyViewModelChanged();
             MatchSummary::Current().Finish();

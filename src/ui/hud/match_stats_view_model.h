@@ -6,6 +6,7 @@
 #include "client/context/generic_view_model.h"
 #include "engine/render/sprite.h"
 #include "ui/hud/match_player_data.h"
+#include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::UI {
 
@@ -79,6 +80,14 @@ public:
 
 private:
     bool hasLeft_ = false;
+};
+
+/// The pop-up of the scoreboard, on the object "MatchStats".
+class MatchStats final : public SimplePopUp {
+public:
+    static MatchStats& Current();
+
+    static void Fields(auto&& f) { f(Extends<MatchStats, SimplePopUp>); }
 };
 
 }  // namespace Vornholt::UI

@@ -1,8 +1,5 @@
 // Pieces for a settings page that is put together in a scene, without a view model.
 #include "client/context/cached_prefs.h"
-#include "client/context/client_context.h"
-#include "engine/animation/animation_operation.h"
-#include "engine/assets/resources.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
@@ -13,7 +10,6 @@
 #include "ui/framework/abstract_list_item.h"
 #include "ui/framework/abstract_screen.h"
 #include "ui/framework/interface_resources.h"
-#include "ui/widgets/generic_pop_up.h"
 #include "ui/widgets/list_view.h"
 #include "ui/widgets/tab_controller.h"
 
@@ -27,26 +23,6 @@ public:
     void Opened() override { TabController->SwitchTab(TabController->StartTab); }
 
     static void Fields(auto&& f) { f(Member<&SettingsScreen::TabController>); }
-};
-
-/// The buttons of the legal texts; only in the lobby.
-class SettingsBottomBar final : public Component {
-public:
-    void OnStart() override { Object()->SetActive(ClientContext::IsInLobby()); }
-
-    void OpenTermsOfService() { Open("LegalDocuments/TermsOfService", "TERMS OF SERVICE"); }
-    void OpenPrivacyPolicy() { Open("LegalDocuments/PrivacyPolicy", "PRIVACY POLICY"); }
-    void OpenGameRules() { Open("LegalDocuments/GameRules", "GAME RULES"); }
-
-    static void Fields(auto&&) {}
-
-private:
-    static void Open(std::string_view document, const std::string& heading) {
-        const auto* words = Engine::Resources::Load<Engine::TextAsset>(document);
-        if (!words) return;
-        const auto close = [](bool) { GenericPopUp::Current().Close(); };
-        GenericPopUp::Current().OpenText(heading, words->Text, PositiveButton::OK, NegativeButton::None, close, true);
-    }
 };
 
 /// Three switches of the display, and the volumes.
@@ -141,11 +117,7 @@ private:
 };
 
 namespace {
-const Engine::Register<SettingsScreen, SettingsBottomBar, GamePanel, LanguageSelectionListItem, LanguagePanel>
-    registered;
-const Engine::AnimationOperation operations[] = {{"OpenTermsOfService", &SettingsBottomBar::OpenTermsOfService},
-                                                 {"OpenPrivacyPolicy", &SettingsBottomBar::OpenPrivacyPolicy},
-                                                 {"OpenGameRules", &SettingsBottomBar::OpenGameRules}};
+const Engine::Register<SettingsScreen, GamePanel, LanguageSelectionListItem, LanguagePanel> registered;
 }  // namespace
 
 }  // namespace Vornholt::UI

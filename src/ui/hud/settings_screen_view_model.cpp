@@ -4,6 +4,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/loop.h"
 #include "engine/render/sprite.h"
+#include "engine/services/device.h"
 #include "engine/services/phone.h"
 #include "lobby/auth/login_buttons.h"
 #include "lobby/auth/sign_in_services.h"
@@ -23,6 +24,18 @@ using Game::Client::AccountLinkViewModel;
 using Game::Client::ControlType;
 using NLS::NLSAdapter;
 
+struct SwitchToLanguageCommand final : ICommand {
+    explicit SwitchToLanguageCommand(std::string languageCode) : LanguageCode(std::move(languageCode)) {}
+
+    std::string LanguageCode;
+
+    bool CanExecute() override { return NLSAdapter::LocalizationManager().PrimaryLanguageCode() != LanguageCode; }
+    void Execute() override {
+        CachedPrefs::Language::SelectedLanguageCode.Set(LanguageCode);  // which changes the language
+        CachedPrefs::Save();
+    }
+};
+
 struct LanguageButtonViewModel final : GenericViewModel {
     explicit LanguageButtonViewModel(const NLS::LanguageInfo& language)
         : ButtonText(language.LanguageDisplayString),
@@ -32,14 +45,7 @@ struct LanguageButtonViewModel final : GenericViewModel {
     std::string ButtonText;
     Ref<Engine::Sprite> LanguageIcon;
     bool IsActiveLanguage() const { return NLSAdapter::LocalizationManager().PrimaryLanguageCode() == code_; }
-    Command SwitchLanguageCommand() const {
-        return MakeCommand(
-            [this] {
-                CachedPrefs::Language::SelectedLanguageCode.Set(code_);
-                CachedPrefs::Save();
-            },
-            [this] { return !IsActiveLanguage(); });
-    }
+    Command SwitchLanguageCommand() const { return std::make_shared<SwitchToLanguageCommand>(code_); }
 
     static void Fields(auto&& f) {
         f(Extends<LanguageButtonViewModel, GenericViewModel>);
@@ -70,6 +76,8 @@ std::string RegionName() {
 }  // namespace
 
 SettingsScreenViewModel::SettingsScreenViewModel() : CloseButtonCommand(std::make_shared<CloseScreenCommand>()) {
+    ShowTermsOfServiceCommand = ShowGameRulesCommand = ShowPrivacyPolicyCommand = std::make_shared<GenericCommand>(
+        [] { Engine::PhoneServices::Current().OpenAddress(MetaGameInterfaceResources::Instance()->LegalURL); });
     for (const AuthenticationMethod method : {AuthenticationMethod::Facebook, AuthenticationMethod::Google}) {
         if (Game::Client::IsOfferedOnThisDevice(method)) AccountLinks.push_back(AccountLinkViewModel::Create(method));
     }
@@ -106,13 +114,13 @@ bool SettingsScreenViewModel::TouchControlEnabled() const {
 }
 
 Command SettingsScreenViewModel::SwitchToThumbControlCommand() { return SwitchTo(ControlType::Thumb); }
-Command SettingsScreenViewModel::SwitchToTouchControlCommand() { return SwitchTo(ControlType::Touch); }
+Command SettingsScreenViewModel::SwitchToTouchbControlCommand() { return SwitchTo(ControlType::Touch); }
 
 Command SettingsScreenViewModel::SwitchTo(ControlType controlType) {
     return MakeCommand(
         [this, controlType] {
             SwitchControlCommand(controlType).Execute();
-            NotifyViewModelChanged();
+            TriggerNotifyViewModelChanged();
         },
         [controlType] { return SwitchControlCommand(controlType).CanExecute(); });
 }
@@ -140,15 +148,17 @@ bool SettingsScreenViewModel::ShowAccountWarning() const {
     });
 }
 
+std::string SettingsScreenViewModel::LoginButtonText() const {
+    const Engine::RuntimePlatform platform = Engine::Device::Current().Platform;
+    if (platform == Engine::RuntimePlatform::Android) return StaticStringResource::LoginButtonTextGooglePlayGames();
+    if (platform == Engine::RuntimePlatform::IOS) return StaticStringResource::LoginButtonTextAppleAppStore();
+    return NLS::Localize("ui.settings.login");
+}
+
 Command SettingsScreenViewModel::LoginCommand() const { return std::make_shared<Game::Client::LoginCommand>(); }
 Command SettingsScreenViewModel::LogoutCommand() const { return std::make_shared<Game::Client::LogoutCommand>(); }
 
 bool SettingsScreenViewModel::ShowPolicyButton() const { return ClientContext::IsInLobby(); }
-
-Command SettingsScreenViewModel::ShowLegalPageCommand() const {
-    return MakeCommand(
-        [] { Engine::PhoneServices::Current().OpenAddress(MetaGameInterfaceResources::Instance()->LegalURL); });
-}
 
 std::string SettingsScreenViewModel::VersionInfo() const {
     const std::string version = Game::Core::AppInfo::publicVersionLong(), region = RegionName();

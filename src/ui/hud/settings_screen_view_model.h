@@ -32,7 +32,7 @@ public:
     bool ThumbControlEnabled() const;
     bool TouchControlEnabled() const;
     Command SwitchToThumbControlCommand();
-    Command SwitchToTouchControlCommand();
+    Command SwitchToTouchbControlCommand();
 
     std::vector<std::shared_ptr<LanguageButtonViewModel>> AvailableLanguages;
 
@@ -41,13 +41,17 @@ public:
     bool ShowAccountWarning() const;
     /// Where no provider is offered, the guest's account is the only one.
     bool ShowLoginButton() const { return !AccountLinks.empty(); }
+    /// Names the sign-in service of this device.
+    std::string LoginButtonText() const;
     Command LoginCommand() const;
     Command LogoutCommand() const;
 
     bool ShowPolicyButton() const;
-    /// Terms, rules and privacy policy are one page in the browser.
-    Command ShowLegalPageCommand() const;
+    /// All three open the same page in the browser, unless they are replaced.
+    Command ShowTermsOfServiceCommand, ShowGameRulesCommand, ShowPrivacyPolicyCommand;
     std::string VersionInfo() const;
+
+    void TriggerNotifyViewModelChanged() { NotifyViewModelChanged(); }
 
     static void Fields(auto&& f) {
         using Self = SettingsScreenViewModel;
@@ -60,21 +64,24 @@ public:
         f(Member<&Self::ThumbControlEnabled>);
         f(Member<&Self::TouchControlEnabled>);
         f(Member<&Self::SwitchToThumbControlCommand>);
-        f(Member<&Self::SwitchToTouchControlCommand>);
+        f(Member<&Self::SwitchToTouchbControlCommand>);
         f(Member<&Self::AvailableLanguages>);
         f(Member<&Self::AccountLinks>);
         f(Member<&Self::ShowAccountWarning>);
         f(Member<&Self::ShowLoginButton>);
+        f(Member<&Self::LoginButtonText>);
         f(Member<&Self::LoginCommand>);
         f(Member<&Self::LogoutCommand>);
         f(Member<&Self::ShowPolicyButton>);
-        f(Member<&Self::ShowLegalPageCommand>);
+        f(Member<&Self::ShowTermsOfServiceCommand>);
+        f(Member<&Self::ShowGameRulesCommand>);
+        f(Member<&Self::ShowPrivacyPolicyCommand>);
         f(Member<&Self::VersionInfo>);
 
         f("ToggleFixedVirtualStick", &Self::Read<Controls::VirtualJoystickFixed>, &Self::FixJoystick);
         f("ToggleFpsLimit", &Self::Read<Game::EnableFpsLimit>, &Self::LimitFps);
-        Option<Controls::MovementDoubleTapEnabled>(f, "ToggleMovementDoubleTap");
-        Option<Controls::AttackDoubleTapEnabled>(f, "ToggleAttackDoubleTap");
+        Option<Controls::MovementDoubleTapEnabled>(f, "ToggleMovementDoubletab");
+        Option<Controls::AttackDoubleTapEnabled>(f, "ToggleAttackDoubletab");
         Option<Controls::AdvancedCameraEnabled>(f, "ToggleAdvancedCamera");
         Option<Game::ShowUnitAccountNames>(f, "ToggleShowUnitAccountNames");
         Option<Game::ShowAutoAttackRange>(f, "ToggleShowAutoAttackRange");

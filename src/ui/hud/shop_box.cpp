@@ -28,7 +28,7 @@ public:
     Ref<Engine::Rectangle> Box;
     Ref<Engine::Button> Button;
     Ref<Engine::Image> Icon;
-    Ref<Engine::Image> AnimationIcon;  // flies to the tank after a purchase
+    Ref<Engine::Image> AnimationIcon;          // flies to the tank after a purchase
     Ref<Engine::Text> ItemName, Label, Price;  // the item, what its next level gives, and what that costs
     Ref<Engine::Slider> LevelSlider;
     Ref<SceneObject> AbilityMark;

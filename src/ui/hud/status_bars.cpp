@@ -172,7 +172,8 @@ public:
 };
 
 namespace {
-const Engine::Register<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar, SegmentedSpecialPowerBar> registered;
+const Engine::Register<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar, SegmentedSpecialPowerBar>
+    registered;
 }
 
 }  // namespace Vornholt::UI

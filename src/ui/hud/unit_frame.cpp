@@ -12,11 +12,10 @@
 #include "ui/framework/interface_resources.h"
 #include "ui/hud/double_tap.h"
 #include "ui/hud/hud_context.h"
+#include "ui/widgets/scene_singleton.h"
 #include "ui/widgets/show_icon.h"
 
 namespace Vornholt::UI {
-
-using Game::Client::ClientBehaviour;
 
 void UnitFrame::SetUnit(std::shared_ptr<IClientDestructibleObject> unit) {
     unit_ = std::move(unit);
@@ -51,39 +50,29 @@ void UnitFrame::OnFrame() {
     if (HullBar) HullBar->SetValue(IsVisible() ? unit_->HullPoints() / unit_->MaxHullPoints() : 0);
 }
 
-/// Gives each other tank a frame, as long as its side has one left.
-class UnitFrameManager final : public ClientBehaviour {
-public:
-    std::vector<Ref<UnitFrame>> BlueTeam, RedTeam;  // allies and enemies
+UnitFrameManager& UnitFrameManager::Current() {
+    return RequireSceneSingleton(FindSceneSingleton<UnitFrameManager>("UnitFrames"), "No UnitFrames found");
+}
 
-    void OnStart() override {
-        objectCreated_ = ClientMapService().OnTankInstantiateNotification.Subscribe([this](auto& object, int32_t) {
-            // The player's own tank tells that the sides are known.
-            if (!object.AsTank() || !PlayerTank()) return;
-            for (const auto& tank : AllTanks()) AddUnit(tank);
-        });
-        for (const auto* side : {&BlueTeam, &RedTeam}) {
-            for (const auto& frame : *side) frame->Object()->SetActive(false);
-        }
+void UnitFrameManager::OnStart() {
+    objectCreated_ = MatchClient().OnTankInstantiateNotification.Subscribe([this](auto& object, int32_t) {
+        // The player's own tank tells that the sides are known.
+        if (!object.AsTank() || !FindPlayerTank()) return;
+        for (const auto& tank : MatchClient().AllTanks()) AddUnit(tank);
+    });
+    for (const auto* side : {&BlueTeam, &RedTeam}) {
+        for (const auto& frame : *side) frame->Object()->SetActive(false);
     }
+}
 
-    static void Fields(auto&& f) {
-        f(Member<&UnitFrameManager::BlueTeam>);
-        f(Member<&UnitFrameManager::RedTeam>);
+void UnitFrameManager::AddUnit(const std::shared_ptr<IClientTank>& tank) {
+    if (tank->Mine()) return;
+    for (const auto& frame : tank->Team() == MatchClient().PlayerTeam() ? BlueTeam : RedTeam) {
+        if (frame->Unit() && frame->Unit()->InstanceId() != tank->InstanceId()) continue;
+        frame->Object()->SetActive(true);
+        return frame->SetUnit(tank);
     }
-
-private:
-    void AddUnit(const std::shared_ptr<IClientTank>& tank) {
-        if (tank->Mine()) return;
-        for (const auto& frame : tank->Team() == PlayerTeam() ? BlueTeam : RedTeam) {
-            if (frame->Unit() && frame->Unit()->InstanceId() != tank->InstanceId()) continue;
-            frame->Object()->SetActive(true);
-            return frame->SetUnit(tank);
-        }
-    }
-
-    Engine::Subscription objectCreated_;
-};
+}
 
 /// A tap on the frame beside it lets the camera follow that tank; a double tap only looks there.
 class UnitFramePointerClickHandler final : public Component, public Engine::PointerClickHandler {

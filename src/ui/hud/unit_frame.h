@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/ui/pointer_event.h"
 #include "ui/hud/hud_names.h"
 
@@ -42,6 +44,25 @@ private:
 
     std::shared_ptr<IClientDestructibleObject> unit_;
     float buybackShownUntil_ = 0;  // game time
+};
+
+/// Gives each other tank a frame, as long as its side has one left; on the object "UnitFrames".
+class UnitFrameManager final : public Component {
+public:
+    std::vector<Ref<UnitFrame>> BlueTeam, RedTeam;  // allies and enemies
+
+    static UnitFrameManager& Current();
+
+    void AddUnit(const std::shared_ptr<IClientTank>& tank);
+    void OnStart() override;
+
+    static void Fields(auto&& f) {
+        f(Member<&UnitFrameManager::BlueTeam>);
+        f(Member<&UnitFrameManager::RedTeam>);
+    }
+
+private:
+    Engine::Subscription objectCreated_;
 };
 
 }  // namespace Vornholt::UI

@@ -14,7 +14,8 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<AuthenticationListItem, ComponentListItem, AccessoryListItem, LobbyAgentItem, GenericSlot> registered;
+const Engine::Register<AuthenticationListItem, ComponentListItem, AccessoryListItem, LobbyAgentItem, GenericSlot>
+    registered;
 }
 
 void AuthenticationListItem::PopulateUI(const std::any& data) {
@@ -33,9 +34,13 @@ void ComponentListItem::PopulateUI(const std::any& data) {
     Anchor->SetProvider(*component);
 }
 
-void AccessoryListItem::PopulateUI(const std::any&) { throw std::logic_error("AccessoryListItem.PopulateUI is not implemented"); }
+void AccessoryListItem::PopulateUI(const std::any&) {
+    throw std::logic_error("AccessoryListItem.PopulateUI is not implemented");
+}
 
-void AccessoryListItem::SetSelected(bool) { throw std::logic_error("AccessoryListItem.SetSelected is not implemented"); }
+void AccessoryListItem::SetSelected(bool) {
+    throw std::logic_error("AccessoryListItem.SetSelected is not implemented");
+}
 
 void LobbyAgentItem::PopulateUI(const std::any& data) {
     Output->SetContent(std::any_cast<const Game::Client::LobbyAgentAddress*>(data)->ToString());

@@ -2,10 +2,13 @@
 
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
+#include "engine/ui/image.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
 #include "ui/hud/skill_button.h"
+#include "ui/hud/skill_button_view.h"
+#include "ui/hud/switch_control_command.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -225,6 +228,49 @@ TEST_F(SkillButtonTest, AnAimOnTheMapThatIsCalledOffLeavesNoMarkers) {
     ASSERT_TRUE(showsMarkers());
     ChooseControls(ControlType::Thumb);
     EXPECT_FALSE(showsMarkers());
+}
+
+TEST_F(SkillButtonTest, InTheClassicTypeADragFromTheButtonAimsAtTheGroundUnderTheFinger) {
+    PlayInPeace();
+    SwitchControlCommand(ControlType::Classic).Execute();
+    GiveSkill("Tank024Tremor");
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    auto& view = *player.WaitFor("SkillButton1").GetComponent<SkillButtonView>();
+    view.DebugVisualization = Instantiate(*view.Icon->Object(), view.Object())->GetComponent<Engine::Image>();
+
+    player.Press("SkillButton1");
+    EXPECT_EQ(view.DebugVisualization->Color(), (Color{0, 1, 0}));
+    player.MoveBy(OnScreen(HostEnemy().Position()) - player.PlaceOf(*view.Object()));
+    EXPECT_EQ(view.DebugVisualization->Color(), (Color{1, 0, 0}));
+    player.Release();
+    EXPECT_FALSE(view.DebugVisualization->IsActive());
+    player.WaitUntil([] { return HostEnemy().HullPoints() < HostEnemy().MaxHullPoints(); }, 4, "the hit");
+}
+
+TEST_F(SkillButtonTest, TheJoystickLetsGoWhenItIsSwitchedOff) {
+    PlayInPeace();
+    player.Press("VirtualJoystick");
+    player.MoveBy({-80, 0});
+    player.Wait(1.5f);
+    SwitchControlCommand(ControlType::Touch).Execute();
+    player.Wait(1);
+    const Vector3 place = HostTank().Position();
+    player.Wait(1);
+    EXPECT_GT(Distance(place, square), 1);
+    EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+}
+
+TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
+    EnterChangedMatch(1, [](MatchSetup& setup) { setup.Players.at(0).SupplyId = "Supply001"; });
+    EXPECT_EQ(player.TextOf("SupplyButton/Stacks"), "3");
+    player.Tap("SupplyButton");
+    player.WaitUntil([] { return HostTank().HasModifier("Shielded"); }, 2, "the shield");
+    player.Wait(0.5f);
+    player.Picture("supply");
+    EXPECT_EQ(player.TextOf("SupplyButton/Stacks"), "2");
+    player.WaitUntil([&] { return !player.Sees("SupplyButton/Cooldown"); }, 60);
+    player.PressKey("F");
+    player.WaitUntil([&] { return player.TextOf("SupplyButton/Stacks") == "1"; }, 2, "the second use");
 }
 
 TEST_F(SkillButtonTest, ALongPressExplainsTheSkillAndDoesNotUseIt) {

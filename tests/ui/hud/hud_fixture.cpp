@@ -2,16 +2,37 @@
 
 #include <ranges>
 
+#include "client/context/client_context.h"
 #include "engine/input/input.h"
+#include "engine/render/draw_list.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/i_resource_loader.h"
+#include "game/server/server_context.h"
 #include "game/server/server_map_player.h"
+#include "lobby/connection/lobby_connection.h"
 #include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/hud/drone_selection.h"
 
 namespace Vornholt::UI {
+
+void HudFixture::EnterChangedMatch(int32_t teamSize, const std::function<void(MatchSetup&)>& change) {
+    player.Lobby().Settings().TeamSize = teamSize;
+    player.RequestMatch();
+    auto& server = Game::Server::ServerContext::Current();
+    const auto setup = std::make_shared<MatchSetup>(Engine::Require(server.BeginMatch));
+    change(*setup);
+    server.SetMatch(setup);
+    ClientContext::Current().PlayMode = setup->PlayMode;
+    player.WaitUntil([] { return Game::Client::ClientMapMain::FindService() && Match().PlayerTank(); }, 60, "his tank");
+    player.WaitUntil([] { return ClientContext::Current().Phase > Common::ServerMapState::WaitingForPlayers; }, 200,
+                     "the others");
+    player.WaitForOwnTank();
+    Host().StartMatch();
+    MakePeace();
+}
 
 void HudFixture::Open(std::string_view button) {
     player.Tap("MenuButton");
@@ -79,6 +100,26 @@ void HudFixture::GiveSkill(const std::string& skillId) {
 }
 
 bool HudFixture::IsHudVisible() { return HudManager::Current().Hud->Alpha() == 1; }
+
+size_t HudFixture::DrawCalls() {
+    size_t onScreen = 0, inWorld = 0;
+    for (const Engine::DrawList* list : Engine::DrawList::Shown()) {
+        if (!list->Space) onScreen += list->Batches.size();
+        if (list->Space) inWorld = std::max(inWorld, list->Batches.size());
+    }
+    return onScreen + inWorld;
+}
+
+std::string HudFixture::WordsOn(const SceneObject& object) {
+    std::vector<std::string> words;
+    for (const auto* text : object.GetComponentsInChildren<Engine::Text>()) words.push_back(text->Content());
+    return Engine::Join(" ", words);
+}
+
+int32_t HudFixture::SentToLobby(Net::MessageType type) {
+    const auto& sent = dynamic_cast<Game::Client::LobbyConnection&>(*ClientContext::Current().Lobby()).SentMessages();
+    return sent.contains(type) ? sent.at(type) : 0;
+}
 
 std::string HandsFixture::NameOf(const testing::TestParamInfo<Hands>& test) {
     return Engine::Format("{0}By{1}", test.param.Controls, test.param.UsesKeysAndMouse ? "KeysAndMouse" : "Fingers");

@@ -4,6 +4,7 @@
 
 #include "client/context/cached_prefs.h"
 #include "engine/core/text.h"
+#include "protocol/lobby/local_match.h"
 #include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
 
@@ -15,6 +16,10 @@ using Game::Server::ServerTank;
 /// A match, with the steps that several tests of the HUD take.
 class HudFixture : public Game::Client::MatchFixture {
 protected:
+    using MatchSetup = LobbyCoreGameServerProtocol::LobbyCoreToGameServer::BeginMatch;
+
+    /// Like `PlayInPeace`, in a match that the stand-in of the lobby would not offer. He is its first player.
+    void EnterChangedMatch(int32_t teamSize, const std::function<void(MatchSetup&)>& change);
     /// Through the menu.
     void Open(std::string_view button);
     /// On the settings screen.
@@ -30,8 +35,19 @@ protected:
     static void GiveSkill(const std::string& skillId);
 
     static bool IsHudVisible();
+    /// Of the screen's canvas, and of the health bars, which share theirs.
+    static size_t DrawCalls();
+    /// Its texts, joined by blanks.
+    static std::string WordsOn(const SceneObject& object);
+
+    /// How many of them since his login.
+    template <class Message>
+    static int32_t SentToLobby() {
+        return SentToLobby(Net::TypeOf(Message()));
+    }
 
 private:
+    static int32_t SentToLobby(Net::MessageType type);
     void DestroyPowerSource(Common::Team team);
 };
 

@@ -1,6 +1,5 @@
 #include <regex>
 
-#include "engine/render/draw_list.h"
 #include "engine/render/screen.h"
 #include "engine/ui/rectangle.h"
 #include "hud_fixture.h"
@@ -24,16 +23,6 @@ protected:
         player.Picture(Engine::Format("{0}-{1}-{2}", name, GetParam().Width, GetParam().Language));
         static const std::regex unfinished(R"([A-Za-z]\w+\.[A-Za-z]\w+|[{}])");
         for (const std::string& text : player.Texts()) EXPECT_FALSE(std::regex_search(text, unfinished)) << text;
-    }
-
-    /// Of the screen's canvas, and of the health bars, which share theirs.
-    static size_t DrawCalls() {
-        size_t onScreen = 0, inWorld = 0;
-        for (const Engine::DrawList* list : Engine::DrawList::Shown()) {
-            if (!list->Space) onScreen += list->Batches.size();
-            if (list->Space) inWorld = std::max(inWorld, list->Batches.size());
-        }
-        return onScreen + inWorld;
     }
 
     /// The controls of a fight lie on the screen, are large enough for a thumb, and leave its middle free.
@@ -95,7 +84,7 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     Look("menu");
     player.Tap("AttributesButton");
     Look("attributes");
-    HudManager::Current().CloseLastPopUp();
+    player.Tap("AttributesCloseButton");
     player.Tap("PlayerInfoFrame");
     Look("modifiers");
     HudManager::Current().CloseLastPopUp();
@@ -128,7 +117,7 @@ const auto nameOfDevice = [](const auto& test) {
 INSTANTIATE_TEST_SUITE_P(, LayoutTest, testing::Values(Device{1280, 720, "en"}, Device{1024, 768, "ru"}), nameOfDevice);
 INSTANTIATE_TEST_SUITE_P(Long, LayoutTest,
                          testing::Values(Device{1280, 720, "ru"}, Device{1024, 768, "en"}, Device{1560, 720, "en"},
-                                         Device{1680, 720, "ru"}),
+                                         Device{1680, 720, "en"}, Device{1680, 720, "ru"}),
                          nameOfDevice);
 
 }  // namespace

@@ -1,16 +1,24 @@
 #include "client/context/client_context.h"
+#include "engine/ui/image.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/loading/common_context.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/npcs/server_lane_unit.h"
 #include "game/server/objectives/server_control_point.h"
 #include "game/server/objectives/server_research.h"
-#include "game/server/server_context.h"
 #include "game/server/server_map_player.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/match/server_to_client/tank_setup.h"
+#include "ui/framework/abstract_list_item.h"
+#include "ui/hud/attributes_pop_up.h"
+#include "ui/hud/drone_selection.h"
+#include "ui/hud/match_stats_view_model.h"
 #include "ui/hud/minimap.h"
+#include "ui/hud/unit_frame.h"
 #include "ui/widgets/generic_pop_up.h"
+#include "ui/widgets/list_view.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -63,9 +71,14 @@ TEST_P(PopUpsTest, HeBuysAndSells) {
 
     const int32_t before = itemLevels();
     player.Wait(1);
+    const std::string offer = player.TextOf("QuickBuy1");
     Click("QuickBuy1");
     player.Wait(1);
     EXPECT_EQ(itemLevels(), before + 1);
+    EXPECT_TRUE(std::ranges::any_of(HostTank().Inventory().Slots, [&](const auto& slot) {
+        return !slot.Empty() && offer.starts_with(NLS::Localize(slot.Item->BaseName));
+    })) << offer;
+    EXPECT_NEAR(std::stof(player.TextOf("OwnCredits")), HostTank().Credits(), 25);
 
     HostTank().SetHullPoints(100);
     Use("AccessoryButton2", "E");
@@ -78,6 +91,7 @@ TEST_P(PopUpsTest, HeChoosesADroneAlsoWhenItIsOfferedTwice) {
     const auto rows = player.WaitFor("DroneRows").Children();
     Click(player.PlaceOf(*rows.at(1)));
     player.WaitForText("Moth");
+    DroneSelection::Current().DroneList->OnItemSelected.Raise(-1);  // a cleared selection is no choice
     Click("ConfirmDroneButton");
     player.Wait(0.5f);
     EXPECT_THAT(
@@ -134,6 +148,10 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     Host().AddResearchPoints(team, 900, {});
     for (const Vector3& place : {spot->Position(), square, spot->Position()}) Put(HostTank(), place + Vector3{3, 0, 0});
     player.Picture("research");
+    Put(HostTank(), spot->Position() + Vector3{10, 0, 0});
+    player.Picture("research-from-the-east");
+    const float listsEdge = Engine::Rectangle::Of(player.WaitFor("ResearchOffers")).WorldCorners()[2].X;
+    EXPECT_LT(listsEdge, OnScreen(spot->Position() - Vector3{10, 0, 0}).X) << "the list covers the control point";
 
     const auto* first =
         dynamic_cast<const Game::Core::ResearchSkillSpecification*>(Host().Map().GetSkillSpecification("Overdrive"));
@@ -145,6 +163,50 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     HostTank().SetHullPoints(0);
     player.Wait(1);
     EXPECT_FALSE(player.Sees("ResearchRow"));
+}
+
+TEST_F(HudTest, TheCaptureBarFollowsTheCaptureInWhichHeTakesPart) {
+    PlayInPeace();
+    const Vector3 point = (*Host().All<Game::Server::ServerControlPoint>().begin())->Position();
+    const auto offsetOf = [&](const char* marker) {
+        SceneObject& object = player.WaitFor(marker);
+        return object.GetComponent<Engine::Image>()->Enabled() ? object.LocalPosition().X : 0;
+    };
+    EXPECT_FALSE(player.Sees("CaptureBar"));
+    Put(HostTank(), point + Vector3{4, 0, 0});
+    player.Wait(3);
+    player.Picture("capture");
+    EXPECT_NEAR(offsetOf("OwnCapture"), -65, 25);  // half of the way
+    EXPECT_EQ(offsetOf("EnemyCapture"), 0);
+
+    Put(HostTank(), point + Vector3{0, 0, 20});
+    EXPECT_FALSE(player.Sees("CaptureBar"));
+    Put(HostEnemy(), point + Vector3{4, 0, 0});
+    player.Wait(5);
+    Put(HostTank(), point + Vector3{-6, 0, 0});
+    EXPECT_GT(offsetOf("EnemyCapture"), 0);
+}
+
+TEST_F(HudTest, ARowOfADroneWaitsForTheTankOnlyWhileItLives) {
+    player.RequestMatch();
+    player.WaitUntil([] { return Game::Client::ClientMapMain::FindService() && SceneObject::Find("DroneSelection"); },
+                     30);
+    ASSERT_FALSE(Match().PlayerTank());
+    const DroneSelection::Drone drone;
+    const auto addRow = [&] {
+        SceneObject* row =
+            Instantiate(*DroneSelection::Current().DroneList->ListItemObjectTemplate, HudManager::Current().Object());
+        for (int times = 0; times < 2; ++times) row->GetComponent<AbstractListItem>()->PopulateUI(&drone);
+        return row;
+    };
+    Destroy(addRow());  // were it called, it would fail
+    auto& icon = *addRow()->FindDescendant("Icon")->GetComponent<Engine::Image>();
+    icon.SetSprite(nullptr);
+    player.WaitForOwnTank();
+    EXPECT_TRUE(icon.Sprite());
+    icon.SetSprite(nullptr);
+    Match().OnPlayerTankCreated.Raise(Match(), Tank());
+    EXPECT_FALSE(icon.Sprite());
 }
 
 TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
@@ -165,6 +227,48 @@ TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
     EXPECT_EQ(frameOf(HostEnemy()), tank);
 }
 
+TEST_F(HudTest, ATapOnAPortraitLetsTheCameraFollowThatTank) {
+    PlayInPeace(2);
+    const auto ally = UnitFrameManager::Current().BlueTeam.at(0)->Unit();
+    ASSERT_TRUE(ally && !ally->Mine() && ally->Team() == Tank().Team());
+    player.Tap("Ally1");
+    player.WaitFor("Ally1/Followed");
+    player.Wait(1.5f);
+    EXPECT_NEAR(OnScreen(ally->Position()).X, 640, 20);
+}
+
+TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {
+    PlayInPeace();
+    HudManager& hud = HudManager::Current();
+    hud.OpenMatchStatsPopUp();
+    hud.OpenAttributesPopUp();
+    EXPECT_EQ(hud.CurrentPopUp(), AttributesPopUp::Current().Object());
+    AttributesPopUp::Current().OnCloseClicked();
+    EXPECT_EQ(hud.CurrentPopUp(), MatchStats::Current().Object());
+    EXPECT_FALSE(IsHudVisible());
+    player.Tap("StatsCloseButton");
+    EXPECT_TRUE(IsHudVisible());
+}
+
+TEST_F(HudTest, TheBackKeyClosesWhatHeOpenedButNoQuestion) {
+    PlayInPeace();
+    const auto outlastsTheKey = [&](const char* name) {
+        player.WaitFor(name);
+        player.PressKey("Escape");
+        return player.Sees(name);
+    };
+    player.Tap("ShopButton");
+    EXPECT_FALSE(outlastsTheKey("ShopWindow"));
+    Open("SettingsButton");
+    EXPECT_FALSE(outlastsTheKey("SettingsScreen"));
+    OfferDrones({"Wasp", "Moth"});
+    EXPECT_TRUE(outlastsTheKey("ConfirmDroneButton"));
+    GenericPopUp::Current().ShowModalSuccess("Answer me");
+    EXPECT_TRUE(outlastsTheKey("PositiveButton"));
+    Win();
+    EXPECT_TRUE(outlastsTheKey("LeaveMatchButton"));
+}
+
 TEST_F(HudTest, MessageBoxesWaitForTheirTurn) {
     PlayInPeace();
     std::string answers;
@@ -181,40 +285,6 @@ TEST_F(HudTest, MessageBoxesWaitForTheirTurn) {
     EXPECT_FALSE(player.Reads("Question"));
     EXPECT_TRUE(IsHudVisible());
 }
-
-/// The parameter says whether he wins.
-class ResultTest : public HudFixture, public testing::WithParamInterface<bool> {};
-
-TEST_P(ResultTest, ScoreboardAndSummaryTellTheResult) {
-    PlayInPeace(2);
-    GetKilled();
-    player.WaitUntil([] { return Tank().IsAlive(); }, 30);
-    const Game::Server::Cause shot{.Source = Host().FindMapObject(HostTank().InstanceId())};
-    for (const auto& enemy : Host().GetTanksOfTeam(HostEnemy().Team())) enemy->AddDamage(shot, {.Amount = 1e6});
-    Open("MatchStatsButton");
-    player.Wait(1.5f);
-    EXPECT_THAT(player.TextOf("Scoreboard"), HasSubstr(" 2 1 0 "));
-    player.Tap("StatsCloseButton");
-
-    const bool wins = GetParam();
-    wins ? Win() : Lose();
-    player.Wait(1.5f);
-    player.Picture(wins ? "victory" : "defeat");
-    EXPECT_EQ(Host().MatchResult()->WinningTeam == Tank().Team(), wins);
-    EXPECT_EQ(player.Reads("VICTORY"), wins);
-    EXPECT_EQ(player.Reads("DEFEAT"), !wins);
-    for (const auto& result : Host().MatchResult()->PlayerResults) {
-        EXPECT_THAT(player.TextOf("SummaryTeams"),
-                    HasSubstr(Engine::Format(" {0} {1} {2} {3}", result.Kills, result.Deaths, result.Assists,
-                                             static_cast<int32_t>(result.AccumulatedCredits))));
-    }
-    player.Tap("OpenProfile");
-    player.Tap("ProfileBackButton");
-    player.Tap("LeaveMatchButton");
-    player.WaitForScene("ClientLobby", 20);
-}
-
-INSTANTIATE_TEST_SUITE_P(, ResultTest, testing::Bool(), [](const auto& test) { return test.param ? "Won" : "Lost"; });
 
 TEST_F(HudTest, TheHiddenHudTakesNoTapsWhileTheMatchEnds) {
     PlayInPeace();
@@ -245,17 +315,7 @@ TEST_F(HudTest, TheRecapNamesBotsTowersAndSkillsInHisLanguage) {
 }
 
 TEST_F(HudTest, InDominationTheTopBarShowsTheServersPoints) {
-    // The stand-in of the lobby offers only skirmishes.
-    player.Lobby().Settings().TeamSize = 4;
-    player.RequestMatch();
-    auto& server = Game::Server::ServerContext::Current();
-    auto setup = Engine::Require(server.BeginMatch);
-    setup.PlayMode = Game::Client::ClientContext::Current().PlayMode = Common::GamePlayMode::Domination;
-    server.SetMatch(std::make_shared<decltype(setup)>(setup));
-    player.WaitForOwnTank();
-    Host().StartMatch();
-    MakePeace();
-
+    EnterChangedMatch(4, [](MatchSetup& setup) { setup.PlayMode = Common::GamePlayMode::Domination; });
     const Common::Team own = Tank().Team(), enemy = HostEnemy().Team();
     Common::Team holder = own;
     for (const auto& point : Host().All<Game::Server::ServerControlPoint>()) {
@@ -287,6 +347,7 @@ TEST_F(HudTest, HeGivesUpAndGetsBackToTheLobby) {
     EXPECT_TRUE(player.Reads("MATCH ABORTED"));
     player.Tap("LeaveMatchButton");
     player.WaitForScene("ClientLobby", 20);
+    Game::Core::CommonContext::Current().OnAssetBundlesLoaded.Raise();  // fails if a part of the HUD still listens
 }
 
 }  // namespace
