@@ -1,12 +1,11 @@
 // The road that a player goes again and again, and that two players go to meet.
-#include <malloc.h>
-
 #include <filesystem>
 
 #include "client/context/client_configuration.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
 #include "game/client/control/tank_player_controller.h"
+#include "play/heap.h"
 #include "play/running_match.h"
 #include "support/match/game_server_process.h"
 #include "support/player/lobby_player.h"
@@ -57,7 +56,7 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
         if (player.Account().Profile.Level > level) player.Tap("PlayerLevelUp");
         player.Wait(3);
         components.push_back(SceneObject::FindComponents<Component>(Engine::Include::Inactive).size());
-        bytes.push_back(mallinfo2().uordblks);
+        bytes.push_back(AllocatedBytes());
     }
     EXPECT_GE(player.Account().Profile.Level, 1);
     EXPECT_EQ(components[2], components[0]);  // the same tank stands in the hangar

@@ -1,7 +1,5 @@
 // A seeded monkey taps, drags and types through lobby and matches. The test player fails on every logged error; the
 // monkey adds that it is never stuck and that nothing grows. VERBOSE=1 shows what it touches.
-#include <malloc.h>
-
 #include <algorithm>
 #include <random>
 #include <set>
@@ -20,6 +18,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "play/heap.h"
 #include "support/player/screen_objects.h"
 #include "support/player/test_player.h"
 
@@ -252,7 +251,7 @@ private:
         if (IsInMatch()) patientUntil_ = now_ + Between(0, mostPatience_);
         if (place == "MainScreen" && std::ssize(Components) < Matches) {
             Components.resize(Matches, SceneObject::FindComponents<Component>(Engine::Include::Inactive).size());
-            Bytes.resize(Matches, mallinfo2().uordblks);
+            Bytes.resize(Matches, AllocatedBytes());
         }
     }
 
@@ -324,7 +323,7 @@ TEST_P(LongMonkey, BreaksNothingInTwoHours) {
     EXPECT_GE(monkey.Places.size(), 10u);
     EXPECT_GE(monkey.Touches.size(), 150u);
     ExpectNoGrowth(monkey.Components, 10);
-    ExpectNoGrowth(monkey.Bytes, 3'000'000);
+    ExpectNoGrowth(monkey.Bytes, 1'000'000);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, LongMonkey, testing::Values(1, 2), testing::PrintToStringParamName());

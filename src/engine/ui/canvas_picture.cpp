@@ -286,10 +286,10 @@ void ShowCanvases() {
         hasChanged = true;
         Layout::Run(*Canvas::RootOf(*canvas->Object())->Object());
     }
-    // New glyphs may outgrow their texture. Then all of them move to another one, and every text follows.
+    // New glyphs may fill their texture. Then it is emptied or replaced by a larger one, and every text is built again.
     auto& shown = DrawList::Shown();
     uint64_t glyphs = 0;
-    for (int attempt = 0; attempt < 3 && glyphs != GlyphAtlas::Generation(); ++attempt) {
+    for (int attempt = 0; attempt < 5 && glyphs != GlyphAtlas::Generation(); ++attempt) {
         hasChanged |= attempt > 0;
         glyphs = GlyphAtlas::Generation();
         shown.clear();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -44,6 +45,9 @@ struct AtlasState {
     std::unordered_map<Key, GlyphAtlas::Glyph, KeyHash> Glyphs;
     uint64_t Generation = 0;
     bool Changed = false;
+    int Texels = 0;  // that glyphs cover
+    /// Those of the first frame after `Begin`, in which all texts look their glyphs up again; none until its end.
+    std::optional<int> TexelsInUse;
 
     void Begin(int size) {
         if (!Picture || Picture->Width() != size) {
@@ -55,6 +59,16 @@ struct AtlasState {
         Glyphs.clear();
         ++Generation;
         Changed = true;
+        Texels = 0;
+        TexelsInUse.reset();
+    }
+
+    /// Drops all glyphs, since most are of texts and window sizes long gone. It grows only when those in use would
+    /// soon fill it again.
+    void MakeRoom() {
+        const int size = Picture->Width();
+        const bool isCrowded = !TexelsInUse || *TexelsInUse > size * size / 4;
+        Begin(isCrowded ? std::min(size * 2, largest) : size);
     }
 
     /// The lower left corner of free room; none when it is full.
@@ -93,7 +107,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(const Font& font, uint32_t index, floa
     if (picture.Width > 0 && picture.Height > 0) {
         auto room = state.Reserve(picture.Width, picture.Height);
         if (!room) {
-            state.Begin(std::min(state.Picture->Width() * 2, largest));
+            state.MakeRoom();
             room = state.Reserve(picture.Width, picture.Height);
         }
         if (room) {
@@ -111,6 +125,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(const Font& font, uint32_t index, floa
             glyph.Place = {static_cast<float>(picture.Left), static_cast<float>(picture.Top) - height, width, height};
             glyph.Uv = {static_cast<float>(x) * texel, static_cast<float>(y) * texel, width * texel, height * texel};
             state.Changed = true;
+            state.Texels += picture.Width * picture.Height;
         }
     }
     return state.Glyphs.emplace(key, glyph).first->second;
@@ -123,6 +138,7 @@ uint64_t GlyphAtlas::Generation() { return State().Generation; }
 void GlyphAtlas::Finish() {
     AtlasState& state = State();
     state.Outgrown.clear();
+    if (!state.TexelsInUse) state.TexelsInUse = state.Texels;
     if (!std::exchange(state.Changed, false)) return;
     state.Picture->SetPixels(state.Pixels);
 }

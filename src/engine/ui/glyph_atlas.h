@@ -9,7 +9,7 @@ namespace Engine {
 
 class Font;
 
-/// Every glyph that a text has shown, on one texture. Main thread only.
+/// The glyphs that texts have shown lately, on one texture. Main thread only.
 class GlyphAtlas {
 public:
     struct Glyph {

@@ -57,7 +57,8 @@ protected:
         const int width = Engine::RoundToInt(size.X), height = Engine::RoundToInt(size.Y);
         if (!hangarInstance_ || width <= 0 || height <= 0) return;
         if (texture_ && texture_->Width() == width && texture_->Height() == height) return;
-        texture_ = std::make_unique<Engine::Texture>("Hangar", width, height, Engine::Texture::WrapMode::Clamp);
+        // Without file and without pixels: the picture exists only on the device that draws it.
+        texture_ = std::make_unique<Engine::Texture>("Hangar", width, height, std::string());
         hangarRenderTarget->SetTexture(texture_.get());
         hangarInstance_->hangarCamera->Target = texture_.get();
         hangarInstance_->hangarCamera->SetEnabled(true);
