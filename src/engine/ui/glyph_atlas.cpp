@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int smallest = 512, largest = 4096;  // texels across
+constexpr int smallest = 1024, largest = 4096;  // texels across
 constexpr int gap = 1;                         // between glyphs, else neighbours shine in
 
 struct Key {

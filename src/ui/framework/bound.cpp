@@ -94,7 +94,9 @@ struct Rule<Condition> {
     static Condition Convert(const BoundValue& value) {
         if (Is<bool>(*value.Type)) return {At<bool>(value)};
         if (Is<std::string>(*value.Type)) return {!At<std::string>(value).empty()};
-        return {bool(BindingSource(*value.Type, value.Value))};
+        const BindingSource object(*value.Type, value.Value);
+        if (auto* command = object.As<ICommand>()) return {command->CanExecute()};
+        return {bool(object)};
     }
     static bool Parse(std::string_view text, Condition& value) { return Rule<bool>::Parse(text, value.Holds); }
 };

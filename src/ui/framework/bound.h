@@ -46,7 +46,7 @@ struct Bound : BindingSpecification {
     using BindingSpecification::BindingSpecification;
 };
 
-/// A `bool`, or whether there is an object or a text that is not empty.
+/// A `bool`; else whether there is an object, a text that is not empty, or a command that can execute.
 struct Condition {
     bool Holds = false;
 };

@@ -28,7 +28,8 @@ struct UISetup final : Component {
     }
 };
 
-/// The back key goes back one screen; on the main screen it asks whether to quit.
+/// The back key goes back one screen where a button does: the shell's, or the settings' own. On the main screen it
+/// asks whether to quit.
 struct AndroidBackButtonHandler final : Component {
     void OnFrame() override {
         if (!Engine::Input::WasPressed("Escape") || IsHeldByTutorial()) return;
@@ -37,7 +38,7 @@ struct AndroidBackButtonHandler final : Component {
         if (!screen) return;
         if (screen->ScreenId() == ScreenId::MainScreen) {
             AskToQuit();
-        } else if (screen->ShowBackButton()) {
+        } else if (screen->ShowBackButton() || screen->ScreenId() == ScreenId::SettingsScreen) {
             switcher->Back();
         }
     }

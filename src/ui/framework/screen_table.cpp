@@ -27,6 +27,11 @@ void ViewModelTable<Id, Product>::Add(Id id, Factory factory) {
 }
 
 template <class Id, class Product>
+void ViewModelTable<Id, Product>::Remove(Id id) {
+    Factories<Id, Factory>().erase(id);
+}
+
+template <class Id, class Product>
 auto ViewModelTable<Id, Product>::FindWith(Id id, std::any arguments) -> Maker {
     const auto found = Factories<Id, Factory>().find(id);
     if (found == Factories<Id, Factory>().end()) return {};

@@ -15,7 +15,7 @@
 //     // anywhere, with arguments of exactly those types
 //     Command ProfileCommand() const { return OpenScreen(ScreenId::ProfileScreen, playerName); }
 //
-// An id without entry gives a command that cannot execute.
+// An id without entry gives a command that cannot execute; a `HideControl` on that command hides its button.
 namespace Vornholt::UI {
 
 template <class Id, class Product>
@@ -23,14 +23,21 @@ class ViewModelTable {
 public:
     using Maker = std::function<std::shared_ptr<Product>()>;
 
+    /// The id can be opened as long as its entry lives.
     template <class ViewModel, class... Arguments>
-    struct Entry {
-        explicit Entry(Id id) {
+    class Entry {
+    public:
+        explicit Entry(Id id) : id_(id) {
             Add(id, [](const std::any& arguments) -> std::shared_ptr<Product> {
                 return std::apply([](const auto&... each) { return std::make_shared<ViewModel>(each...); },
                                   std::any_cast<const std::tuple<Arguments...>&>(arguments));
             });
         }
+        Entry(const Entry&) = delete;
+        ~Entry() { Remove(id_); }
+
+    private:
+        Id id_;
     };
 
     /// Makes a view model each time it is called; empty for an id without entry.
@@ -48,6 +55,7 @@ public:
 private:
     using Factory = std::shared_ptr<Product> (*)(const std::any& arguments);
     static void Add(Id id, Factory factory);
+    static void Remove(Id id);
     static Maker FindWith(Id id, std::any arguments);
 };
 

@@ -52,8 +52,8 @@ Engine::RoutineHandle AnimateWidths(Component& strip, const std::vector<SceneObj
 }
 
 bool IsSameItem(const BindingSource& a, const BindingSource& b) {
-    const auto *first = a.As<AccordionItemViewModel>(), *second = b.As<AccordionItemViewModel>();
-    return first && second ? first->Title == second->Title : a == b;
+    const auto *first = a.As<IAccordionKey>(), *second = b.As<IAccordionKey>();
+    return first && second ? first->Key() == second->Key() : a == b;
 }
 
 }  // namespace

@@ -18,8 +18,16 @@ struct IAccordionItem {
     virtual void SetSelected(bool selected) = 0;
 };
 
-/// A plain entry. Two of the same title are the same entry.
-struct AccordionItemViewModel : GenericViewModel {
+/// Optional, for the view model of an entry: a selected item of the same key stands for it.
+struct IAccordionKey {
+    virtual ~IAccordionKey() = default;
+    virtual std::string Key() const = 0;
+};
+
+/// A plain entry.
+struct AccordionItemViewModel : GenericViewModel, IAccordionKey {
+    std::string Key() const override { return Title; }
+
     std::string Title;
     Ref<Engine::Sprite> Icon;
     Command ClickCommand;

@@ -45,7 +45,7 @@ TEST_F(GlyphAtlasTest, GrowsForWhatIsShownTogetherAndNotForWhatWasShownBefore) {
     }
     EXPECT_EQ(GlyphAtlas::Texture()->Width(), width);
 
-    for (float size = 60; size < 80; ++size) ShowAlphabet(size);
+    for (float size = 60; size < 100; ++size) ShowAlphabet(size);
     Step();
     EXPECT_GT(GlyphAtlas::Texture()->Width(), width);
     EXPECT_TRUE(AllGlyphsAreThere());

@@ -67,6 +67,30 @@ TEST(MatchLoading, CountsDownToTheStartAndThenRemovesItself) {
     player.WaitUntil([] { return !Engine::Scenes::IsLoaded("MapLoader"); }, 2);
 }
 
+TEST(MatchLoading, NeitherTheBackKeyNorALostLobbyKeepsThePlayerFromHisMatch) {
+    LobbyPlayer player;
+    player.Lobby().Settings().TeamSize = 1;
+    player.Tap("PlayButton");
+    player.WaitUntil([] { return ClientContext::Current().IsInRunningMatch; });
+    player.PressKey("Escape");
+    player.ExpectError("LobbyClientDriver");
+    player.StopLobby();
+    player.WaitForOwnTank();
+}
+
+TEST(MatchLoading, ALobbyLostBeforeTheMapBeginsToLoadLeavesNoDeadEnd) {
+    LobbyPlayer player;
+    player.Lobby().Settings().TeamSize = 1;
+    player.Tap("PlayButton");
+    player.WaitForScene("MapLoader");
+    player.ExpectError("LobbyClientDriver");
+    player.StopLobby();
+    player.WaitForScene("ClientLauncher");
+    player.StartLobby();
+    player.EnterLobby();
+    player.WaitFor("MainScreen");
+}
+
 TEST(LobbyLoading, WithoutALobbyItLeadsToTheLauncher) {
     LobbyPlayer player;
     ClientContext::Current().IsInRunningMatch = true;

@@ -5,8 +5,11 @@
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/group.h"
+#include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
+#include "ui/framework/interface_resources.h"
+#include "ui/framework/shop_entry_data.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -70,6 +73,28 @@ TEST(TankPicking, ListsOwnedTanksFirstThenByLevelAndNarrowsThemByRole) {
     player.Tap("TitanFilterButton");
     EXPECT_EQ(TanksOnOffer(player).at(0), "Tank002");
     EXPECT_LE(TanksOnOffer(player).size(), 2);
+}
+
+TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
+    LobbyPlayer player;
+    ShopEntryDataTank sold, givenAway;
+    sold.TankId = sold.ShopEntryId = "Tank001";
+    givenAway.TankId = givenAway.ShopEntryId = "Tank002";
+    auto& entries = const_cast<MetaGameInterfaceResources&>(*MetaGameInterfaceResources::Instance()).ShopEntries;
+    const auto authored = std::exchange(entries, {&sold, &givenAway});
+    Data().GlobalServerData->ShopData = std::make_shared<FromLobby::ShopData>();
+    Data().GlobalServerData->ShopData->OfferData = {{1, Common::ShopCategory::Tanks, "Tank001", 100},
+                                                    {2, Common::ShopCategory::Tanks, "Tank002", 0}};
+    for (const char* id : {"Tank001", "Tank002"}) std::erase(Data().FreeTankRoster->TankIds, id);
+    player.Tap("PlaySoloButton");
+    EXPECT_EQ(TanksOnOffer(player).size(), 7);
+    EXPECT_EQ(TanksOnOffer(player).back(), "Tank001");
+    player.Tap("Tanks/Tank001");
+    player.WaitForText("You do not own this tank yet.");
+    player.Picture("picking_locked");
+    player.Tap("StartButton");
+    EXPECT_FALSE(ClientContext::Current().MatchMakeRequest);
+    entries = authored;
 }
 
 TEST(TankPicking, PresentsTheChosenTankAndItsSkills) {
@@ -139,8 +164,7 @@ TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
     }
 }
 
-TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
-    LobbyPlayer player;
+std::shared_ptr<FromLobby::GroupStatus> JoinAdasGroup() {
     auto& social = Data().SocialService();
     const auto group = std::make_shared<FromLobby::GroupStatus>();
     group->GroupId.Bytes = {1};
@@ -149,6 +173,27 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     group->BossGameMode = GameMode::Coop;
     social.UpdateUserData({.Username = "Ada.7", .ActiveGroupId = group->GroupId, .ActiveTankId = "Tank002"});
     social.HandleGroupStatusChanged(group);
+    return group;
+}
+
+TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {
+    LobbyPlayer player;
+    JoinAdasGroup();
+    player.Tap("CommunityButton");
+    ClientContext::Current().IsReturningFromMatch = true;
+    player.Tap("NavigationBackButton");
+    player.Wait(0.5f);
+    player.Tap("OkButton");
+    player.WaitFor("TankPickingScreen");
+    player.Tap("NavigationBackButton");
+    player.WaitFor("MainScreen");
+    EXPECT_TRUE(ClientContext::Current().PopUpManager->IsPopUpQueueEmpty());
+}
+
+TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
+    LobbyPlayer player;
+    auto& social = Data().SocialService();
+    const auto group = JoinAdasGroup();
     CachedPrefs::Lobby::RealMatchCounter.Set(2);
     Data().UserTanksChanged.Raise();
 

@@ -1,10 +1,14 @@
+#include <filesystem>
+
+#include "client/context/cached_prefs.h"
 #include "client/context/news.h"
-#include "engine/core/scene_object.h"
-#include "engine/render/camera.h"
-#include "engine/render/screen.h"
-#include "engine/render/texture.h"
+#include "engine/assets/resources.h"
+#include "engine/core/text.h"
+#include "engine/services/phone.h"
 #include "support/player/lobby_player.h"
-#include "ui/lobby/hangar/hangar.h"
+#include "ui/framework/message_pop_ups.h"
+#include "ui/framework/screen_table.h"
+#include "ui/lobby/main/update_client_notice.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -14,63 +18,127 @@ void BringNews(std::vector<Game::Client::NewsEntry> entries) {
     ClientContext::Current().DataContext.UserTanksChanged.Raise();
 }
 
-const struct {
-    const char *Button, *Screen;
-} screens[] = {
-    {"PlaySoloButton", "TankPickingScreen"}, {"MissionsButton", "MissionScreen"},
-    {"RewardsButton", "RewardsScreen"},      {"NewsButton", "NewsScreen"},
-    {"CommunityButton", "CommunityScreen"},
+struct ScreenCase {
+    ScreenId Id;
+    /// From the main screen.
+    void (*Open)(LobbyPlayer& player);
+    ScreenId AfterBackKey = ScreenId::MainScreen;
 };
 
-TEST(Navigation, TheBackKeyLeadsFromEveryScreenToTheMainScreen) {
-    LobbyPlayer player;
-    BringNews({});
-    for (const auto& [button, screen] : screens) {
-        player.Tap(button);
-        player.WaitFor(screen);
-        player.Wait(0.3f);
-        player.Picture(std::string("empty_") + screen);
-        player.PressKey("Escape");
-        player.WaitFor("MainScreen");
-        EXPECT_FALSE(ClientContext::Current().PopUpManager->GetActivePopup()) << screen;
+void OpenModes(LobbyPlayer& player) {
+    CachedPrefs::Lobby::RealMatchCounter.Set(2);
+    ClientContext::Current().DataContext.UserTanksChanged.Raise();
+    player.Tap("PlayButton");
+}
+
+void OpenNews(LobbyPlayer& player) {
+    BringNews({{0, "event", "Headline", std::string(300, 'a')}});
+    player.Tap("NewsButton");
+}
+
+void OpenNewsDetail(LobbyPlayer& player) {
+    OpenNews(player);
+    player.Tap("ReadMoreButton");
+}
+
+void OpenMatchReward(LobbyPlayer& player) { player.SkipToResult({.PlayerState = Common::MatchPlayerState::Lost}); }
+
+void OpenMissionProgress(LobbyPlayer& player) {
+    OpenMatchReward(player);
+    player.Tap("SkipButton");
+    player.Tap("CollectButton");
+}
+
+void OpenUpdateNotice(LobbyPlayer&) {
+    const UpdateClientNotice notice{.Title = "New version",
+                                    .ContentMessageText = "This one is too old.",
+                                    .RedirectToAppDownloadLabel = "Get it",
+                                    .RedirectToAppDownloadCommand = std::make_shared<RedirectToAppDownloadCommand>(),
+                                    .ShowBackButton = true};
+    OpenScreen(ScreenId::UpdateClientScreen, notice)->Execute();
+}
+
+// The key rests where going back would lose a place in the queue or what a match has brought.
+const ScreenCase screens[] = {
+    {ScreenId::MainScreen, [](LobbyPlayer&) {}},
+    {ScreenId::GameModeSelection, OpenModes},
+    {ScreenId::TankPickingScreen, [](LobbyPlayer& player) { player.Tap("PlaySoloButton"); }},
+    {ScreenId::WaitForMatch, [](LobbyPlayer& player) { player.AskForMatch("PlayPvpButton", "Tank024"); },
+     ScreenId::WaitForMatch},
+    {ScreenId::MatchReward, OpenMatchReward, ScreenId::MatchReward},
+    {ScreenId::MissionProgressScreen, OpenMissionProgress, ScreenId::MissionProgressScreen},
+    {ScreenId::MissionScreen, [](LobbyPlayer& player) { player.Tap("MissionsButton"); }},
+    {ScreenId::RewardsScreen, [](LobbyPlayer& player) { player.Tap("RewardsButton"); }},
+    {ScreenId::NewsScreen, OpenNews},
+    {ScreenId::NewsDetail, OpenNewsDetail, ScreenId::NewsScreen},
+    {ScreenId::CommunityScreen, [](LobbyPlayer& player) { player.Tap("CommunityButton"); }},
+    {ScreenId::SettingsScreen, [](LobbyPlayer& player) { player.Tap("SettingsButton"); }},
+    {ScreenId::UpdateClientScreen, OpenUpdateNotice},
+};
+
+TEST(Navigation, EveryScreenThatHasALayoutIsTriedHere) {
+    for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() / "UserInterface/Screens")) {
+        const auto id = Engine::FromName<ScreenId>(file.path().stem().string());
+        EXPECT_EQ(std::ranges::count(screens, id, &ScreenCase::Id), 1) << file.path();
     }
 }
 
-TEST(Navigation, ALobbyLostOnAnyScreenIsFoundAgainThroughTheLauncher) {
+void FindLobbyAgain(LobbyPlayer& player) {
+    player.WaitForScene("ClientLauncher");
+    player.StartLobby();
+    player.EnterLobby();
+    player.WaitFor("MainScreen");
+}
+
+class EveryScreen : public testing::TestWithParam<ScreenCase> {
+protected:
+    void SetUp() override {
+        GetParam().Open(player);
+        player.WaitFor(Engine::NameOf(GetParam().Id));
+        player.Wait(0.3f);
+    }
+
+    LobbyPlayer player;
+};
+
+TEST_P(EveryScreen, TheBackKeyLeadsBackOrRests) {
+    player.Picture(Engine::Format("screen_{0}", GetParam().Id));
+    player.PressKey("Escape");
+    player.Wait(0.3f);
+    EXPECT_EQ(player.Screen(), GetParam().AfterBackKey);
+    EXPECT_TRUE(player.Sees(Engine::NameOf(GetParam().AfterBackKey)));
+    const bool asksToQuit = GetParam().Id == ScreenId::MainScreen;
+    EXPECT_EQ(ClientContext::Current().PopUpManager->IsPopUpQueueEmpty(), !asksToQuit);
+}
+
+TEST_P(EveryScreen, ALostLobbyIsFoundAgainThroughTheLauncher) {
+    player.ExpectError("LobbyClientDriver");
+    player.StopLobby();
+    FindLobbyAgain(player);
+    GetParam().Open(player);
+    player.WaitFor(Engine::NameOf(GetParam().Id));
+}
+
+INSTANTIATE_TEST_SUITE_P(Lobby, EveryScreen, testing::ValuesIn(screens),
+                         [](const auto& row) { return std::string(Engine::NameOf(row.param.Id)); });
+
+TEST(Navigation, ARequestThatALostLobbyNeverAnsweredDoesNotBlockTheNextOne) {
     LobbyPlayer player;
     player.ExpectError("LobbyClientDriver");
-    const auto findLobby = [&] {
-        player.WaitForScene("ClientLauncher");
-        player.StartLobby();
-        player.EnterLobby();
-        player.WaitFor("MainScreen");
-        // The launcher gives up on a lobby whose links keep ending before their first keep-alive.
-        player.WaitUntil([] { return ClientContext::Current().ShortLivedLobbyLinks == 0; }, 20);
-    };
-    const auto loseAndFindLobby = [&] {
-        player.StopLobby();
-        findLobby();
-    };
-    for (const auto& [button, screen] : screens) {
-        BringNews({});
-        player.Tap(button);
-        player.WaitFor(screen);
-        loseAndFindLobby();
-    }
-    player.AskForMatch("PlayPvpButton", "Tank024");
-    player.WaitFor("WaitForMatch");
-    loseAndFindLobby();
-    player.SkipToResult({.PlayerState = Common::MatchPlayerState::Lost});
-    player.Wait(0.5f);
-    loseAndFindLobby();
-
-    // A request that the lost lobby has never answered does not stand in the way of the next one.
     player.Press("RewardsButton");
     player.StopLobby();
     player.Release();
-    findLobby();
+    FindLobbyAgain(player);
     player.Tap("RewardsButton");
     player.WaitFor("RewardsScreen");
+}
+
+TEST(UpdateNotice, ItsButtonOpensTheStore) {
+    LobbyPlayer player;
+    OpenUpdateNotice(player);
+    player.WaitForText("This one is too old.");
+    player.TapText("Get it");
+    EXPECT_TRUE(Engine::PhoneServices::Current().Calls().back().starts_with("OpenStorePage"));
 }
 
 TEST(News, ALongTextIsCutAfterAWordAndCanBeReadWhole) {
@@ -88,31 +156,6 @@ TEST(News, ALongTextIsCutAfterAWordAndCanBeReadWhole) {
     player.Tap("ReadMoreButton");
     player.WaitForText(eightyWords + " ends");
     player.Picture("news_detail");
-}
-
-TEST(Hangar, ThereIsOneAsLargeAsTheScreenAndADragTurnsIt) {
-    LobbyPlayer player;
-    player.Tap("PlaySoloButton");
-    player.WaitFor("Tanks");
-    player.Tap("NavigationBackButton");
-    player.WaitFor("MainScreen");
-    player.Wait(0.1f);
-    const auto hangars = SceneObject::FindComponents<Hangar>();
-    ASSERT_EQ(hangars.size(), 1);
-    const Engine::Camera& camera = *hangars[0]->hangarCamera;
-    EXPECT_EQ(camera.Target->Width(), Engine::Screen::Width);
-    EXPECT_EQ(camera.Target->Height(), Engine::Screen::Height);
-
-    const Vector3 focus = hangars[0]->hangarFocusPoint->Position();
-    const Vector3 seenAt = camera.WorldToViewport(focus);
-    const Quaternion before = camera.Object()->Rotation();
-    player.Drag("HangarPicture", {300, 0});
-    EXPECT_GT(Angle(before, camera.Object()->Rotation()), 30);
-    EXPECT_NEAR(camera.WorldToViewport(focus).X, seenAt.X, 0.001f);
-    player.Picture("hangar_turned");
-
-    EXPECT_THROW(hangars[0]->ShowTank("Unknown"), std::invalid_argument);
-    EXPECT_EQ(hangars[0]->tankPlaceholder->Children().size(), 1);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/ui/slider.h"
 #include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
+#include "protocol/lobby/account_information.h"
 #include "protocol/lobby/profile.h"
 #include "support/player/lobby_player.h"
 #include "ui/framework/screen_table.h"
@@ -83,6 +84,26 @@ TEST(RewardScreen, ASkipShowsOnlyTheLastLevelAndAllElseAtOnce) {
     EXPECT_EQ(player.TextOf("ComponentGroup"), "2× 1×");
     player.Wait(3);
     EXPECT_FALSE(player.Sees("LevelUpOverlay"));
+}
+
+TEST(RewardScreen, ANewLevelTellsWhatItUnlocks) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(0));
+    player.Tap("SkipButton");
+    const int32_t droneLevel = ClientContext::Current().AbilityPointsCalculator()->DroneLevelThresholds.at(1);
+    ClientContext::Current().DataContext.GlobalServerData->ComponentTankLevelRequirements = {0, 1};
+    const struct {
+        int32_t Level;
+        std::string Unlocked;
+    } cases[] = {{1, "Tech level 1"}, {droneLevel, "Drone level 2"}, {14, ""}, {15, "design"}};
+    for (const auto& [level, unlocked] : cases) {
+        MatchRewardAnimationController::Current().LevelUpOverlay.Show("Tank024", level);
+        player.Wait(0.5f);
+        player.Picture("tank_level_" + std::to_string(level));
+        EXPECT_TRUE(player.Reads(unlocked)) << player.TextOf("LevelUpOverlay");
+        EXPECT_EQ(player.Sees("Unlocked") || player.Sees("Design"), !unlocked.empty()) << level;
+        player.Tap("LevelUpOverlay");
+    }
 }
 
 TEST(RewardScreen, TheBoostIsBoughtOnlyAfterAYes) {

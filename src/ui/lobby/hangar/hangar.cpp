@@ -47,6 +47,8 @@ void SmoothOrbitCam::OnLateFrame() {
     Object()->SetPlacement(centre + turn * (Object()->Position() - centre), (turn * Object()->Rotation()).Normalized());
 }
 
+Vector3 Hangar::FocusPoint() const { return hangarFocusPoint->Position(); }
+
 bool Hangar::IsNew(const std::string& id) { return !id.empty() && std::exchange(currentInstanceId_, id) != id; }
 
 void Hangar::ShowTank(const std::string& skinId) {

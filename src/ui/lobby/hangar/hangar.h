@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "client/context/generic_view_model.h"
 #include "engine/core/component.h"
 #include "engine/core/fields.h"
 #include "engine/math/vector.h"
@@ -54,6 +55,8 @@ public:
     Ref<Engine::Camera> hangarCamera;
     Ref<SmoothOrbitCam> orbitCam;
 
+    Vector3 FocusPoint() const;
+
     // An empty id, or the one that was asked for last, changes nothing. One without model fails.
     void ShowTank(const std::string& skinId);
     void ShowDrone(const std::string& droneId);
@@ -74,6 +77,16 @@ private:
 
     std::string currentInstanceId_;
     Ref<SceneObject> hangarContentInstance_;
+};
+
+/// The data context of an `OldHangarControl`.
+struct HangarControlViewModel final : GenericViewModel {
+    std::string SkinId;
+
+    static void Fields(auto&& f) {
+        f(Extends<HangarControlViewModel, GenericViewModel>);
+        f(Member<&HangarControlViewModel::SkinId>);
+    }
 };
 
 }  // namespace Vornholt::UI

@@ -1,5 +1,6 @@
 // The controls that put a hangar into a picture on a screen.
 
+#include <cmath>
 #include <numbers>
 
 #include "engine/core/field_table.h"
@@ -109,15 +110,6 @@ public:
     }
 };
 
-struct HangarControlViewModel final : GenericViewModel {
-    std::string SkinId;
-
-    static void Fields(auto&& f) {
-        f(Extends<HangarControlViewModel, GenericViewModel>);
-        f(Member<&HangarControlViewModel::SkinId>);
-    }
-};
-
 /// Shows the design of a `HangarControlViewModel`. A drag moves the camera itself, on a sphere around the focus point.
 class OldHangarControl final : public HangarPicture, public Engine::DragHandler {
 public:
@@ -131,12 +123,16 @@ public:
     void OnDrag(PointerEvent& event) override {
         if (!enableRotation) return;
         SceneObject& camera = *hangarInstance_->hangarCamera->Object();
-        const Vector3 focus = hangarInstance_->hangarFocusPoint->Position();
+        const Vector3 focus = hangarInstance_->FocusPoint();
         const Vector2 step = event.Step * (rotationSpeed * Engine::Time::FrameTime());
-        Vector3 place = camera.Position() + camera.Right() * step.X + camera.Up() * step.Y;
-        place.Y = std::max(1.f, std::min(place.Y, cameraDistance / std::numbers::sqrt2_v<float>));
-        camera.SetRotation(Quaternion::LookRotation(focus - place));
-        camera.SetPosition(focus - camera.Forward() * cameraDistance);
+        const Vector3 moved = camera.Position() + camera.Right() * step.X + camera.Up() * step.Y - focus;
+
+        // The limits hold for the place on the sphere: applied before, they would let a long drag creep to the pole.
+        const float highest = cameraDistance / std::numbers::sqrt2_v<float>;
+        const float rise = std::max(1.f, std::min(focus.Y + moved.Normalized().Y * cameraDistance, highest)) - focus.Y;
+        const float radius = std::sqrt(std::max(0.f, cameraDistance * cameraDistance - rise * rise));
+        const Vector3 offset = Vector3{moved.X, 0, moved.Z}.Normalized() * radius + Vector3::Up * rise;
+        camera.SetPlacement(focus + offset, Quaternion::LookRotation(-offset));
     }
 
     static void Fields(auto&& f) {

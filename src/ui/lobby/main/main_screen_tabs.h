@@ -3,16 +3,18 @@
 #include "engine/core/enum.h"
 #include "ui/widgets/tab_strips.h"
 
-// A row of tabs for the main screen. The present layout has a menu instead, and no code fills the row.
+// A row of tabs for the main screen, each a "UserInterface/Lobby/MainScreenTab". The present layout has a menu instead.
 namespace Vornholt::UI {
 
 ENUM(MainScreenTabId, int32_t, Play, Tanks, Friends, Community, Rewards, News, Leaderboard);
 
 using MainScreenTabControl = AccordionControl;
 
-class MainScreenTabItemViewModel final : public GenericViewModel {
+class MainScreenTabItemViewModel final : public GenericViewModel, public IAccordionKey {
 public:
     MainScreenTabId TabId{};
+    std::string Key() const override { return std::string(Engine::NameOf(TabId)); }
+
     std::string TitleResourceId;
     Ref<Engine::Sprite> Icon, SelectedIcon;
     Command IconClickCommand;

@@ -29,8 +29,6 @@ const std::string beginnerTankId = "Tank024";
 /// From this profile level on a player knows where to press.
 constexpr int32_t firstLevelWithoutHighlights = 4;
 
-bool IsBeginner() { return CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch(); }
-
 std::string HangarTankId() {
     if (const auto& request = Context().MatchMakeRequest; request && request->TankId) return *request->TankId;
     const auto tanks = Data().UserTanks();
@@ -161,6 +159,8 @@ void MainScreenViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeRes
         restartTutorial_ = false;
     }
 }
+
+bool MainScreenViewModel::IsBeginner() const { return CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch(); }
 
 bool MainScreenViewModel::IsFirstMatch() const {
     return Data().ProfileLevel() && Data().ProfileLevel()->Level >= 1 && CachedPrefs::Lobby::IsFirstMatch();

@@ -39,6 +39,8 @@ public:
     Command PlayPvpRankedCommand() const;
     Command PlaySimulatedCommand() const;
     Command StartTutorialCommand();
+    /// Play skips the choice of mode and tank.
+    bool IsBeginner() const;
     bool IsFirstMatch() const;
     bool IsPlaySoloEnabled() const;
     bool IsPlayTutorialEnabled() const;
@@ -87,6 +89,7 @@ public:
         f(Member<&Self::PlayPvpRankedCommand>);
         f(Member<&Self::PlaySimulatedCommand>);
         f(Member<&Self::StartTutorialCommand>);
+        f(Member<&Self::IsBeginner>);
         f(Member<&Self::IsFirstMatch>);
         f(Member<&Self::IsPlaySoloEnabled>);
         f(Member<&Self::IsPlayTutorialEnabled>);

@@ -45,6 +45,11 @@ std::shared_ptr<TankSkillViewModel> TankInfoScreen::SelectedTankSkill() {
     return selectedSkill_ ? SkillAt(*selectedSkill_) : nullptr;
 }
 
+int32_t TankInfoScreen::SelectedTankSkillLevel() {
+    const auto skill = SelectedTankSkill();
+    return skill ? skill->Level : 0;
+}
+
 void TankInfoScreen::SelectSkill(std::optional<size_t> index) {
     if (std::exchange(selectedSkill_, index) != index) NotifyViewModelChanged();
 }

@@ -42,6 +42,7 @@ public:
 
     /// As it is at the player's level of it.
     std::shared_ptr<TankSkillViewModel> SelectedTankSkill();
+    int32_t SelectedTankSkillLevel();
     Command OnHideTankSkillInfo();
 
     static void Fields(auto&& f) {
@@ -53,6 +54,7 @@ public:
         f(Member<&Self::ShowTankInfo>, &Self::SetShowTankInfo);
         f(Member<&Self::OnHideTankInfo>);
         f(Member<&Self::SelectedTankSkill>);
+        f(Member<&Self::SelectedTankSkillLevel>);
         f(Member<&Self::OnHideTankSkillInfo>);
     }
 

@@ -1,5 +1,6 @@
 // What the tank picking screen knows of the player's group.
 
+#include "client/context/client_statics.h"
 #include "engine/render/material.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
@@ -46,19 +47,24 @@ void TankPickingViewModel::OnGroupStatusChanged() {
 
 std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMembers() {
     const auto resources = UserInterfaceResources::Instance();
+    const auto& inviteOrKick = ShellCommands::Current().OpenTeamSelectionOrKickPopup;
     std::vector<std::shared_ptr<TeamMemberViewModel>> slots;
     for (int32_t number = 1; number <= teamMemberSlots; ++number) {
         const auto member = Social().GetUserByMemberId(number);
         const bool isInSomeGroup = member && HasTeam() && member->ActiveGroupId() != Net::Guid();
         const bool hasJoined = isInSomeGroup && member->ActiveGroupId() == Social().ActiveGroupId();
-        const auto* tank = isInSomeGroup ? Records().GetTankSpecification(member->ActiveTankId()) : nullptr;
 
         TeamMemberViewModel& slot = *slots.emplace_back(std::make_shared<TeamMemberViewModel>());
         slot.SlotFilled = member != nullptr;
-        slot.TankIcon = tank ? tank->IconTexture : resources->GenericAvatarSprite;
+        if (member) {
+            slot.Name = Game::Client::ClientStatics::RemoveSuffix(member->Username());
+            slot.Tank = Records().GetTankSpecification(member->ActiveTankId());
+        }
+        slot.TankIcon = isInSomeGroup && slot.Tank ? slot.Tank->IconTexture : resources->GenericAvatarSprite;
         slot.Material =
             member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
-        slot.OnOpenGroupInviteOrKickPopup = OpenPopUp(PopUpId::TeamSelection, std::weak_ptr(Shared(this)), number);
+        slot.OnOpenGroupInviteOrKickPopup = inviteOrKick ? inviteOrKick(number) : std::make_shared<NotAvailableCommand>();
+        slot.Show = member || (CanPlayWithFriends() && slot.OnOpenGroupInviteOrKickPopup->CanExecute());
     }
     return slots;
 }

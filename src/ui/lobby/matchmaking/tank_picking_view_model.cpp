@@ -1,12 +1,10 @@
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 
-#include "client/context/cached_prefs.h"
 #include "engine/render/material.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/skill/skill_specification.h"
-#include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
@@ -209,26 +207,6 @@ Ref<Sprite> TankPickingViewModel::LevelIcon() const { return Context().GetTankLe
 std::string TankPickingViewModel::SelectedTankDesignId() const { return DesignOf(SelectedTankId()); }
 
 bool TankPickingViewModel::ShowLockedTankInfoBox() const { return HasSelectedTank() && SelectedTank()->Locked(); }
-
-void TankPickingViewModel::UpdateSupply() {
-    if (SelectedSupply) return;
-    std::vector<std::string> inStock;
-    for (const FromLobby::SupplyData& supply : Data().UserAcquisitionClientData->Supplys)
-        if (supply.Stock > 0 && supply.SupplyId) inStock.push_back(*supply.SupplyId);
-    if (inStock.empty()) return;
-    const std::string& recent = CachedPrefs::Lobby::MostRecentSelectedSupply();
-    const std::string& id = std::ranges::count(inStock, recent) ? recent : inStock.front();
-    if (std::ranges::count(Context().SharedResources()->SupplyIds, id))
-        SelectedSupply = Context().ResourceManager().GetSupplySpecification(id);
-}
-
-Ref<Sprite> TankPickingViewModel::SelectedSupplySprite() const {
-    return SelectedSupply ? SelectedSupply->Icon : Ref<Sprite>();
-}
-
-Command TankPickingViewModel::ChangeSupply() {
-    return OpenScreen(UI::ScreenId::GenericSelectionScreen, std::weak_ptr(Shared(this)));
-}
 
 // ---- The request ----
 

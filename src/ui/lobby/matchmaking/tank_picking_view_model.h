@@ -31,17 +31,24 @@ struct RoleFilterViewModel final : GenericViewModel {
 /// One of the three places beside the player in his group.
 struct TeamMemberViewModel final : GenericViewModel {
     bool SlotFilled = false;
+    std::string Name;
+    Ref<const Game::Core::TankSpecification> Tank;
     Ref<Engine::Sprite> TankIcon;
     /// Grey for one who is invited and has not joined.
     Ref<Engine::Material> Material;
     Command OnOpenGroupInviteOrKickPopup;
+    /// Somebody is in it, or can be invited into it.
+    bool Show = false;
 
     static void Fields(auto&& f) {
         f(Extends<TeamMemberViewModel, GenericViewModel>);
         f(Member<&TeamMemberViewModel::SlotFilled>);
+        f(Member<&TeamMemberViewModel::Name>);
+        f(Member<&TeamMemberViewModel::Tank>);
         f(Member<&TeamMemberViewModel::TankIcon>);
         f(Member<&TeamMemberViewModel::Material>);
         f(Member<&TeamMemberViewModel::OnOpenGroupInviteOrKickPopup>);
+        f(Member<&TeamMemberViewModel::Show>);
     }
 };
 
@@ -82,14 +89,15 @@ public:
 
     Ref<const Game::Core::SupplySpecification> SelectedSupply;
     Ref<Engine::Sprite> SelectedSupplySprite() const;
-    /// The selection screen gets this view model, and sets the supply.
+    /// Opens the selection screen with the supplies in stock.
     Command ChangeSupply();
 
     Command OnPlay();
 
     // What stands in the way of a match: one box at a time.
 
-    bool ShowNoTankInfoBox() const { return !HasSelectedTank() && CanGroupPlayActiveGameMode(); }
+    bool NoSelectedTankButCanPlay() const { return !HasSelectedTank() && CanGroupPlayActiveGameMode(); }
+    bool ShowNoTankInfoBox() const { return NoSelectedTankButCanPlay(); }
     bool ShowLockedTankInfoBox() const;
     bool ShowGroupCannotPlayInfoBox() const { return !ShowLockedTankInfoBox() && !CanGroupPlayActiveGameMode(); }
     bool ShowPendingInvitationsInfoBox() const;
@@ -125,6 +133,7 @@ public:
         f(Member<&Self::SelectedSupplySprite>);
         f(Member<&Self::ChangeSupply>);
         f(Member<&Self::OnPlay>);
+        f(Member<&Self::NoSelectedTankButCanPlay>);
         f(Member<&Self::ShowNoTankInfoBox>);
         f(Member<&Self::ShowLockedTankInfoBox>);
         f(Member<&Self::ShowGroupCannotPlayInfoBox>);
@@ -148,10 +157,13 @@ private:
 
     void UpdateUserTanks();
     void OnTankLoaded();
-    void UpdateSupply();
     void OnTankSelection(const TankEntryViewModel& entry);
     void Play();
     void OnAnswer(const FromLobby::MatchMakeResponse& response);
+
+    // tank_picking_supply.cpp
+    void UpdateSupply();
+    void OpenSupplySelection();
 
     // tank_picking_group.cpp
     void FollowGroup();

@@ -49,8 +49,9 @@ public:
                                     : Strings::MatchMakingScreenMaxWaitTimeOnly(maxWaitTime_);
     }
 
-    /// Once the wait has become long.
-    bool ShowCancel() const;
+    /// He has been queued for longer than the delay of his mode.
+    bool IsWaitingForMatchDelayed() const;
+    bool ShowCancel() const { return IsWaitingForMatchDelayed(); }
     /// The screen stays until the lobby has confirmed it.
     Command OnCancel();
     Command OnBack();
@@ -71,8 +72,10 @@ public:
         f(Member<&Self::IsWaitingForTeam>);
         f(Member<&Self::IsWaitingForStart>);
         f(Member<&Self::IsWaitingForMatch>);
+        f(Member<&Self::WaitingForMatch>);
         f(Member<&Self::WaitingForMatchString>);
         f(Member<&Self::AverageWaitTimeString>);
+        f(Member<&Self::IsWaitingForMatchDelayed>);
         f(Member<&Self::ShowCancel>);
         f(Member<&Self::OnCancel>);
         f(Member<&Self::OnBack>);
@@ -139,7 +142,7 @@ Engine::Routine WaitForMatchViewModel::Tick(std::weak_ptr<GenericViewModel> scre
     }
 }
 
-bool WaitForMatchViewModel::ShowCancel() const {
+bool WaitForMatchViewModel::IsWaitingForMatchDelayed() const {
     const auto delay = Data().MatchMakingDelay();
     if (!IsWaitingForMatch() || !delay) return IsWaitingForMatch();
     if (IsCoopMatchMaking()) return delay->MatchmakingCoopSec < WaitingForMatch();
@@ -154,7 +157,7 @@ Command WaitForMatchViewModel::OnCancel() {
             Context().SendToLobby(ToLobby::AbortMatchMaking());
             NotifyViewModelChanged();
         },
-        [this] { return ShowCancel() && !cancelPending_; });
+        [this] { return IsWaitingForMatchDelayed() && !cancelPending_; });
 }
 
 Command WaitForMatchViewModel::OnBack() {

@@ -85,9 +85,14 @@ public:
     bool PremiumEnabled() const { return match_->WasPremium; }
     bool ShowGetPremium = true;
     Command GetPremiumCommand();
+    bool OffersPremium() { return ShowGetPremium && !PremiumEnabled() && GetPremiumCommand()->CanExecute(); }
     bool PostMatchBoostActivated = false;
     bool PostMatchBoostEnabled() const { return match_->PostMatchBoostEnabled && !PostMatchBoostActivated; }
     Command BoostCommand();
+    /// The screen shows all that there is, so it does nothing.
+    Command ShowDetailsCommand() const {
+        return MakeCommand([] {});
+    }
     /// On to the missions, or to the main screen.
     Command CollectCommand();
 
@@ -123,9 +128,11 @@ public:
         f(Member<&Self::PremiumEnabled>);
         f(Member<&Self::ShowGetPremium>);
         f(Member<&Self::GetPremiumCommand>);
+        f(Member<&Self::OffersPremium>);
         f(Member<&Self::PostMatchBoostActivated>);
         f(Member<&Self::PostMatchBoostEnabled>);
         f(Member<&Self::BoostCommand>);
+        f(Member<&Self::ShowDetailsCommand>);
         f(Member<&Self::CollectCommand>);
     }
 

@@ -19,12 +19,14 @@ class UserDataItem;
 
 namespace Vornholt::UI {
 
-/// What the shell's buttons need of the chat and the shop. Their source files fill it in; a button whose entry is empty
-/// cannot be pressed.
+/// What the lobby's buttons need of the chat, the groups and the shop. Their source files fill it in; a button whose
+/// entry is empty is not shown.
 struct ShellCommands {
     static ShellCommands& Current();
 
     std::function<Command()> OpenChat;
+    /// For the places 1 to 3 beside the player in his group: invites a friend, or removes the member.
+    std::function<Command(int32_t slot)> OpenTeamSelectionOrKickPopup;
     /// For `BattlePoints` and `Premium`.
     std::function<Command(Common::ShopCategory)> OpenPurchaseScreen;
     std::function<bool(Common::ShopCategory)> AreOffersAvailable;
@@ -77,6 +79,8 @@ public:
     int32_t ChatNotifications() const;
     bool ShowBattlePointsInfoBox() const;
     bool ShowPremiumInfoBox() const;
+    /// He has premium time, or can buy it.
+    bool ShowPremium() const { return HasPremium() || !ShowPremiumInfoBox(); }
 
     Command OnScreenBack();
     Command AddBattlePointsCommand() const;
@@ -107,6 +111,7 @@ public:
         f(Member<&Self::ChatNotifications>);
         f(Member<&Self::ShowBattlePointsInfoBox>);
         f(Member<&Self::ShowPremiumInfoBox>);
+        f(Member<&Self::ShowPremium>);
         f(Member<&Self::OnScreenBack>);
         f(Member<&Self::AddBattlePointsCommand>);
         f(Member<&Self::AddPremiumCommand>);

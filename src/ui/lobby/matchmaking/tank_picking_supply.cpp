@@ -1,0 +1,78 @@
+// The supply that the tank picking screen sends into the match.
+
+#include "client/context/cached_prefs.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "game/core/loading/shared_resources.h"
+#include "game/core/skill/skill_specification.h"
+#include "nls/nls_string_resource.h"
+#include "protocol/lobby/acquisitions.h"
+#include "ui/lobby/generic_selection.h"
+#include "ui/lobby/matchmaking/tank_picking_view_model.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using FromLobby::SupplyData;
+
+namespace {
+
+std::vector<SupplyData> SuppliesInStock() {
+    std::vector<SupplyData> supplies = Data().UserAcquisitionClientData->Supplys;
+    std::erase_if(supplies, [](const SupplyData& supply) { return supply.Stock <= 0 || !supply.SupplyId; });
+    return supplies;
+}
+
+/// Null for a supply that this client does not know.
+const Game::Core::SupplySpecification* RecordOf(const SupplyData& supply) {
+    if (!std::ranges::count(Context().SharedResources()->SupplyIds, *supply.SupplyId)) return nullptr;
+    return Context().ResourceManager().GetSupplySpecification(*supply.SupplyId);
+}
+
+/// By name.
+std::vector<SelectionEntry> SupplyEntries() {
+    std::vector<SelectionEntry> entries;
+    for (const SupplyData& supply : SuppliesInStock()) {
+        const auto* record = RecordOf(supply);
+        if (!record) continue;
+        entries.push_back({*supply.SupplyId, record->SquareIcon, NLS::Localize(record->Name),
+                           record->DescriptionString(), supply.Stock});
+    }
+    std::ranges::stable_sort(entries,
+                             [](const auto& a, const auto& b) { return Engine::CompareLocal(a.Name, b.Name) < 0; });
+    return entries;
+}
+
+}  // namespace
+
+void TankPickingViewModel::UpdateSupply() {
+    const std::vector<SupplyData> supplies = SuppliesInStock();
+    if (SelectedSupply || supplies.empty()) return;
+    const auto recent =
+        std::ranges::find(supplies, CachedPrefs::Lobby::MostRecentSelectedSupply(), &SupplyData::SupplyId);
+    SelectedSupply = RecordOf(recent != supplies.end() ? *recent : supplies.front());
+}
+
+Ref<Sprite> TankPickingViewModel::SelectedSupplySprite() const {
+    return SelectedSupply ? SelectedSupply->Icon : Ref<Sprite>();
+}
+
+Command TankPickingViewModel::ChangeSupply() {
+    return MakeCommand([this] { OpenSupplySelection(); },
+                       [] { return bool(ScreenTable::Find(UI::ScreenId::GenericSelectionScreen)); });
+}
+
+void TankPickingViewModel::OpenSupplySelection() {
+    const Command close = MakeCommand(
+        [this, remembered = SelectedSupply] {
+            SelectedSupply = remembered;
+            Screens().Back();
+            NotifyViewModelChanged();
+        },
+        [this] { return !IsActive(); });  // a double tap must not leave this screen too
+    const GenericSelection selection{GenericSelectionCategory::Supplies,
+                                     Strings::GenericSelectionTitleSupply.ResourceId(), SupplyEntries(), Shared(this),
+                                     [close] { close->Execute(); }};
+    OpenScreen(UI::ScreenId::GenericSelectionScreen, selection)->Execute();
+}
+
+}  // namespace Vornholt::UI

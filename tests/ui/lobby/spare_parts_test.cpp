@@ -1,0 +1,98 @@
+// The parts that no layout of the game uses at present.
+#include "engine/core/text.h"
+#include "engine/ui/image.h"
+#include "protocol/lobby/profile.h"
+#include "ui/framework/layout_world.h"
+#include "ui/lobby/main/main_screen_tabs.h"
+#include "ui/lobby/rewards/profile_reward_pop_up.h"
+#include "ui/lobby/shop_entry_description.h"
+
+namespace Vornholt::UI {
+namespace {
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+class SpareParts : public LayoutWorld {
+protected:
+    static std::shared_ptr<MainScreenTabItemViewModel> Tab(MainScreenTabId id, const char* titleId = "") {
+        const auto tab = std::make_shared<MainScreenTabItemViewModel>();
+        tab->TabId = id;
+        tab->TitleResourceId = titleId;
+        tab->RenameWorldObjectTo = Engine::Format("{0}Tab", id);
+        return tab;
+    }
+};
+
+TEST_F(SpareParts, TheMainScreensTabsAreSelectedByIdAndCountTheirBadges) {
+    const auto tabs = std::make_shared<AccordionViewModel>();
+    const auto news = Tab(MainScreenTabId::News, "ui.main.news");
+    news->IconClickCommand = tabs->SelectCommand(news);
+    news->NotificationPath = "News/";
+    tabs->Items = {Tab(MainScreenTabId::Rewards, "ui.main.rewards"), news};
+    tabs->SelectedItem = Tab(MainScreenTabId::Rewards);
+    const SceneObject& strip = Show(R"(<object><Rectangle Size="600 60"/><HorizontalLayout/>
+        <AccordionControl ItemTemplate="UserInterface/Lobby/MainScreenTab"/></object>)", tabs);
+    EXPECT_THAT(WordsOn(strip), ElementsAre("Rewards"));
+    Step(20);  // until the tabs have their widths
+    Click("NewsTab");
+    EXPECT_THAT(WordsOn(strip), ElementsAre("News"));
+
+    SelectMainScreenTabCommand select;
+    select.MainScreen = std::make_shared<GenericViewModel>();
+    select.Tabs = tabs;
+    select.TabId = MainScreenTabId::Rewards;
+    select.Execute();
+    EXPECT_THAT(WordsOn(strip), ElementsAre("Rewards"));
+    select.TabId = MainScreenTabId::Friends;  // there is no such tab
+    select.Execute();
+    EXPECT_THAT(WordsOn(strip), ElementsAre());
+
+    INotificationManager& badges = ClientContext::Current().NotificationManager;
+    news->SetActive(true);
+    badges.AddNotification("News/1");
+    EXPECT_THAT(WordsOn(strip), ElementsAre("1"));
+    news->SetActive(false);
+    badges.AddNotification("News/2");
+    EXPECT_THAT(WordsOn(strip), ElementsAre("1"));
+}
+
+TEST_F(SpareParts, TheProfileRewardPopUpCongratulatesOnTheShownLevel) {
+    EXPECT_THROW(ProfileRewardPopUp::Current(), Engine::NullReferenceError);
+    const SceneObject& root = Show(R"(<object name="ProfileRewardPopUp">
+        <ProfileRewardPopUp Background="#Words" CongratulationsText="#Words"/>
+        <object name="Words" active="false"><Rectangle/><Text/></object></object>)");
+    FromLobby::ProfileRewards rewards;
+    rewards.CurrentLevel = 4;
+    ProfileRewardPopUp::Current().FillPopUp(rewards);
+    ProfileRewardPopUp::Current().Show();
+    EXPECT_THAT(WordsOn(root), ElementsAre(testing::HasSubstr("5")));
+    ProfileRewardPopUp::Current().Hide();
+    EXPECT_THAT(WordsOn(root), ElementsAre());
+}
+
+TEST_F(SpareParts, ARewardSlotShowsWhetherItIsActiveAndCollected) {
+    Show(R"(<object name="Slot"><Rectangle/><Image/>
+        <RewardSlot Border="#Slot" Label="#Label" Arrows="#Arrow" CollectedBox="#Box" ActiveColor="#00ff00"
+            DisabledColor="#000000" ActiveLabel="UserInterface/Icons#Gift" DisabledLabel="UserInterface/Icons#Lock"
+            ActiveArrow="UserInterface/Icons#Forward" DisabledArrow="UserInterface/Icons#Minus"/>
+        <object name="Label"><Rectangle/><Image/></object>
+        <object name="Arrow"><Rectangle/><Image/></object>
+        <object name="Box"/></object>)");
+    RewardSlot& slot = The<RewardSlot>("Slot");
+    for (const bool state : {false, true}) {
+        slot.SetActive(state);
+        slot.SetCollected(state);
+        EXPECT_EQ(slot.Border->Color().G, state ? 1 : 0);
+        EXPECT_THAT(slot.Label->Sprite()->Name, StartsWith(state ? "IconGift" : "IconLock"));
+        EXPECT_THAT(slot.Arrows.at(0)->Sprite()->Name, StartsWith(state ? "IconForward" : "IconMinus"));
+        EXPECT_EQ(slot.CollectedBox->ActiveSelf(), state);
+    }
+}
+
+TEST(ShopEntryDescription, PutsTheTitleInBoldOnALineOfItsOwn) {
+    EXPECT_EQ(ShopEntryDescription("Premium", "One day"), "<b>Premium</b>\nOne day");
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
