@@ -14,7 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr int smallest = 1024, largest = 4096;  // texels across
-constexpr int gap = 1;                         // between glyphs, else neighbours shine in
+constexpr int gap = 1;                          // between glyphs, else neighbours shine in
 
 struct Key {
     const Font* Weight;

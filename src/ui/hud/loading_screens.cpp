@@ -169,11 +169,18 @@ public:
         StartRoutine(LoadLobby());
     }
 
+    bool IsLoading() const { return async_ != nullptr; }
+
     void OnFrame() override {
-        if (!async_) return;
+        if (!IsLoading()) return;
         ShowProgress(*async_, ProgressBar.Get());
         if (!async_->Done) return;
         Scenes::SetActive(Scenes::Find(Common::GlobalStatics::SceneNameLobby));
+        async_ = nullptr;
+        Close();
+    }
+
+    void Close() {
         Destroy(Object());
         StartDetached(UnloadScene("LobbyLoader"));
     }

@@ -14,7 +14,8 @@ class HangarControls : public LayoutWorld {
 protected:
     HangarControls() { Game::Core::CommonContext::Current().SetAssetBundlesLoaded(true); }
 
-    Hangar& ShowHangar(const std::string& control, const std::string& size = "800 400", const BindingSource& context = {}) {
+    Hangar& ShowHangar(const std::string& control, const std::string& size = "800 400",
+                       const BindingSource& context = {}) {
         Show("<object name='Picture' id='self'><Rectangle Size='" + size + "'/><RawImage/><" + control +
                  " hangarObjectTemplate='Hangar/Hall' hangarRenderTarget='#self'/></object>",
              context);

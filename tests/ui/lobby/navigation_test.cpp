@@ -77,7 +77,8 @@ const ScreenCase screens[] = {
 };
 
 TEST(Navigation, EveryScreenThatHasALayoutIsTriedHere) {
-    for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() / "UserInterface/Screens")) {
+    for (const auto& file :
+         std::filesystem::directory_iterator(Engine::Resources::Folder() / "UserInterface/Screens")) {
         const auto id = Engine::FromName<ScreenId>(file.path().stem().string());
         EXPECT_EQ(std::ranges::count(screens, id, &ScreenCase::Id), 1) << file.path();
     }

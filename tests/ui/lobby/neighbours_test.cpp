@@ -65,7 +65,9 @@ TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
     using Selection = FakeScreen<ScreenId::GenericSelectionScreen, GenericSelection>;
     player.Account().Supplies.Add("Supply001", 1);
     auto& supplies = Data().UserAcquisitionClientData->Supplys;
-    supplies = {{.SupplyId = "Supply002", .Stock = 5}, {.SupplyId = "Unknown", .Stock = 1}, {.SupplyId = "Supply001", .Stock = 1}};
+    supplies = {{.SupplyId = "Supply002", .Stock = 5},
+                {.SupplyId = "Unknown", .Stock = 1},
+                {.SupplyId = "Supply001", .Stock = 1}};
     player.Tap("PlayPvpButton");
     player.Tap("Tanks/Tank002");
     EXPECT_FALSE(player.Sees("SupplyButton"));
@@ -147,6 +149,7 @@ TEST_F(Neighbours, TheRewardScreenOffersPremiumOnceWhereThereIsAShop) {
         return std::make_shared<GenericCommand>([&, category] { opened.push_back(category); });
     };
     Screens().CurrentScreen()->NotifyViewModelChanged();
+    player.Wait(0.1f);
     player.Picture("reward_premium");
     player.Tap("GetPremiumButton");
     EXPECT_THAT(opened, ElementsAre(Common::ShopCategory::Premium));

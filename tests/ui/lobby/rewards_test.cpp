@@ -135,6 +135,7 @@ TEST(RewardScreen, BearsAResultWithoutTankMissionsOrRatingRequest) {
     OpenScreen(ScreenId::MatchReward, match)->Execute();
     player.WaitFor("Defeat");
     player.Wait(2);
+    EXPECT_FALSE(player.Sees("Badges"));
     player.Tap("CollectButton");
     player.WaitFor("MainScreen");
 }

@@ -32,7 +32,8 @@ TEST_F(SpareParts, TheMainScreensTabsAreSelectedByIdAndCountTheirBadges) {
     tabs->Items = {Tab(MainScreenTabId::Rewards, "ui.main.rewards"), news};
     tabs->SelectedItem = Tab(MainScreenTabId::Rewards);
     const SceneObject& strip = Show(R"(<object><Rectangle Size="600 60"/><HorizontalLayout/>
-        <AccordionControl ItemTemplate="UserInterface/Lobby/MainScreenTab"/></object>)", tabs);
+        <AccordionControl ItemTemplate="UserInterface/Lobby/MainScreenTab"/></object>)",
+                                    tabs);
     EXPECT_THAT(WordsOn(strip), ElementsAre("Rewards"));
     Step(20);  // until the tabs have their widths
     Click("NewsTab");

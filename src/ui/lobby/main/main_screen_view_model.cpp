@@ -160,7 +160,9 @@ void MainScreenViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeRes
     }
 }
 
-bool MainScreenViewModel::IsBeginner() const { return CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch(); }
+bool MainScreenViewModel::IsBeginner() const {
+    return CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch();
+}
 
 bool MainScreenViewModel::IsFirstMatch() const {
     return Data().ProfileLevel() && Data().ProfileLevel()->Level >= 1 && CachedPrefs::Lobby::IsFirstMatch();

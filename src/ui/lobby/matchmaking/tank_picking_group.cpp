@@ -63,7 +63,8 @@ std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMemb
         slot.TankIcon = isInSomeGroup && slot.Tank ? slot.Tank->IconTexture : resources->GenericAvatarSprite;
         slot.Material =
             member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
-        slot.OnOpenGroupInviteOrKickPopup = inviteOrKick ? inviteOrKick(number) : std::make_shared<NotAvailableCommand>();
+        slot.OnOpenGroupInviteOrKickPopup =
+            inviteOrKick ? inviteOrKick(number) : std::make_shared<NotAvailableCommand>();
         slot.Show = member || (CanPlayWithFriends() && slot.OnOpenGroupInviteOrKickPopup->CanExecute());
     }
     return slots;

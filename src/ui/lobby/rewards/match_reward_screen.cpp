@@ -1,6 +1,7 @@
 #include "client/context/analytics.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
+#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/records/tank_specification.h"
 #include "nls/nls_string_resource.h"
 #include "ui/lobby/rewards/badge_view_model.h"
@@ -13,6 +14,8 @@ namespace Vornholt::UI {
 
 /// Pieces of one component that a match has brought.
 struct ComponentViewModel final : GenericViewModel {
+    /// Empty for a component that this client does not know.
+    Ref<const Game::Core::ComponentSpecification> Spec;
     std::shared_ptr<RewardItemViewModel> Item;
     int32_t Amount = 0;
 
@@ -20,6 +23,7 @@ struct ComponentViewModel final : GenericViewModel {
 
     static void Fields(auto&& f) {
         f(Extends<ComponentViewModel, GenericViewModel>);
+        f(Member<&ComponentViewModel::Spec>);
         f(Member<&ComponentViewModel::Item>);
         f(Member<&ComponentViewModel::AmountLabel>);
     }
@@ -194,6 +198,8 @@ void MatchRewardViewModel::ListGains() {
     for (const auto& [id, amount] : match_->GainedComponentIds) {
         ComponentViewModel& component = *Components.emplace_back(std::make_shared<ComponentViewModel>());
         component.Item = std::make_shared<RewardItemViewModel>(Common::RewardType::Components, id, amount);
+        component.Spec = dynamic_cast<const Game::Core::ComponentSpecification*>(
+            FindRewardedItem(Common::RewardType::Components, id));
         component.Amount = amount;
     }
 }

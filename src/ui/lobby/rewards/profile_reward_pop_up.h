@@ -52,6 +52,8 @@ struct RewardSlot final : Component {
 
     void SetActive(bool active);
     void SetCollected(bool collected);
+    /// A slot shows nothing of its reward.
+    void PopulateUI() {}
 
     static void Fields(auto&& f) {
         f(Member<&RewardSlot::Border>);
