@@ -103,7 +103,7 @@ foreach(folder lobby game/client ui/hud ui/lobby client/launcher)
 endforeach()
 
 tests(play USES support/player support/match)
-add_dependencies(play_test gameserver)
+add_dependencies(play_test client devlobby gameserver)
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.
 tests(content/assets   USES client/launcher support/arena)

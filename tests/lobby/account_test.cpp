@@ -13,6 +13,8 @@
 #include "protocol/lobby/account_link.h"
 #include "support/player/test_player.h"
 #include "ui/framework/interface_resources.h"
+#include "lobby/social/remove_friend_command.h"
+#include "protocol/lobby/social.h"
 
 namespace Vornholt::Game::Client {
 
@@ -139,6 +141,20 @@ TEST(Login, LoggingOutAsksAgainAndTheGuestFindsHisAccount) {
     EXPECT_EQ(player.Lobby().Accounts().All().size(), 1u);
 }
 
+TEST(Login, UsingAnotherAccountLeadsToTheChoice) {
+    TestPlayer player;
+    player.EnterLobby();
+    SignIn();
+    player.Tap("SettingsButton");
+    player.Tap("AccountTab");
+    player.Tap("LoginButton");
+    player.Tap("OkButton");
+    player.WaitFor("LoginChoice");
+    EXPECT_TRUE(player.Reads(Texts::Facebook()));
+    player.EnterLobby();
+    EXPECT_EQ(player.Lobby().Accounts().All().size(), 1u) << "the guest's account is still his";
+}
+
 TEST(AuthenticationManager, MakesTheRecordOfTheProviderThatSuitsTheDevice) {
     TestPlayer player;
     player.LogInDirectly();
@@ -197,6 +213,17 @@ TEST(AccountLink, TakesNothingFromAPaidAccountOrAnUnknownOne) {
     RunIntoConflict(std::nullopt);
     player.WaitForText(Texts::FailureLoginFailed());
     EXPECT_FALSE(HasSentOverride());
+}
+
+TEST(RemoveFriendCommand, AsksFirst) {
+    TestPlayer player;
+    player.EnterLobby();
+    for (const char* button : {"CancelButton", "OkButton"}) {
+        RemoveFriendCommand("Ann.2").Execute();
+        player.WaitForText(Texts::ConfirmRemoveFriendContentFormatUsername("Ann"));
+        player.Tap(button);
+    }
+    EXPECT_EQ(Connection().SentMessages().at(Net::TypeOf<ToLobby::UninviteUserRequest>()), 1);
 }
 
 }  // namespace Vornholt::Game::Client

@@ -15,6 +15,8 @@
 #include "protocol/lobby/rewards.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
+#include "engine/services/device.h"
+#include "protocol/lobby/garage.h"
 
 namespace Vornholt::Game::Client {
 
@@ -122,6 +124,58 @@ TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnly) {
     EXPECT_TRUE(connection->IsPurchasePending());
     Receive<FromLobby::BuyOfferResult>();
     EXPECT_FALSE(connection->IsPurchasePending());
+}
+
+TEST_F(LobbyConnectionTest, SendsEachKindOfPurchaseAsItsOwnRequest) {
+    const FromLobby::ShopOfferData offer;
+    connection->PurchaseTankOffer(offer, nullptr);
+    connection->PurchaseDroneModelOffer(offer);
+    connection->PurchaseComponentOffer(offer);
+    connection->PurchaseModuleOffer(offer);
+    connection->PurchasePremiumOffer(offer);
+    connection->PurchaseBattlePointsOffer(offer);
+    connection->PurchaseDroneSlot(7, 300, "Tank024");
+    std::vector<std::string> sent;
+    for (const auto& request : agent.Sent) sent.emplace_back(Net::ShortName(Net::TypeOf(*request)));
+    EXPECT_THAT(sent, ElementsAre("UserBuyTank", "UserBuyDrone", "UserBuyComponent", "UserBuyModule", "UserBuyPremium",
+                                  "UserBuyBattlePoints", "UserBuyAdditionalDroneSlot"));
+    const auto slot = agent.Take<ToLobby::UserBuyAdditionalDroneSlot>().at(0);
+    EXPECT_EQ(std::tuple(slot.OfferId, slot.ExpectedPriceBattlePoints, *slot.TankId), std::tuple(7, 300, "Tank024"));
+}
+
+TEST_F(LobbyConnectionTest, RegistersThePushIdAsThePlatformWantsIt) {
+    struct Phone final : Engine::PhoneServices {
+        bool Succeeds = true;
+        void RequestPushId(const std::function<void(const PushId&)>& answer) override { answer({Succeeds, "device", ""}); }
+    };
+    using enum Engine::RuntimePlatform;
+    const struct {
+        Engine::RuntimePlatform platform;
+        bool succeeds;
+        size_t android, apple;
+    } cases[] = {{Android, true, 1, 0}, {IOS, true, 0, 1}, {Android, false, 0, 0}, {Linux, true, 0, 0}};
+    for (const auto& [platform, succeeds, android, apple] : cases) {
+        auto phone = std::make_unique<Phone>();
+        phone->Succeeds = succeeds;
+        Engine::PhoneServices::Install(std::move(phone));
+        Engine::Device::Current().Platform = platform;
+        connection->AcquirePushNotificationId();
+        EXPECT_EQ(agent.Sent.size(), android + apple);
+        if (android) { EXPECT_EQ(agent.Take<ToLobby::GCMPushDeviceId>().at(0).DeviceId, "device"); }
+        if (apple) { EXPECT_EQ(agent.Take<ToLobby::APNSPushDeviceId>().at(0).DeviceId, "device"); }
+    }
+    Engine::PhoneServices::Install(nullptr);
+}
+
+TEST_F(LobbyConnectionTest, ForgetsTheLastAccountBeforeListenersHearOfAnotherOne) {
+    std::vector<bool> hadRecommendations;
+    const auto listening = connection->RequestLoginResponse.Subscribe(
+        [&](const auto&) { hadRecommendations.push_back(data.UserRecommendationsReceived); });
+    for (const int64_t account : {1, 1, 2}) {
+        Receive<FromLobby::UserRecommendations>();
+        Receive<FromLobby::RequestLoginResponse>([&](auto& response) { response.AccountId = account; });
+    }
+    EXPECT_THAT(hadRecommendations, ElementsAre(true, true, false));
 }
 
 TEST_F(LobbyConnectionTest, SmoothsThePing) {

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "protocol/lobby/group.h"
+#include "ui/framework/interface_resources.h"
 
 namespace Vornholt::Game::Client {
 
@@ -38,11 +39,22 @@ TEST_F(TeamPanelTest, ShowsTheOtherMembersWhileThePlayerIsInAGroup) {
     social.UpdateUserData({.Username = "Ann.3", .ActiveGroupId = status->GroupId});
     const auto shown = SceneObject::FindComponents<TeamPanelPortrait>();
     ASSERT_EQ(shown.size(), 1u);
-    EXPECT_EQ(shown[0]->username->Content(), "Ann.3");
+    EXPECT_EQ(shown[0]->Username(), "Ann.3");
     EXPECT_FALSE(shown[0]->readyIcon->Enabled());
 
     social.HandleGroupStatusChanged(nullptr);
     EXPECT_EQ(SceneObject::FindComponent<TeamPanel>(), nullptr);
+}
+
+TEST_F(TeamPanelTest, TheSocialServiceHasTheColoursOfTheInterface) {
+    const InterfaceSettings& colors = UI::UserInterfaceResources::Instance()->Interface;
+    const std::pair<Color (*)(), Color> cases[] = {
+        {ISocialService::ActiveTabBorderColor, colors.Pushed}, {ISocialService::ActiveTabIconColor, colors.Pushed},
+        {ISocialService::IdleTabBorderColor, colors.Idle}, {ISocialService::IdleTabIconColor, colors.InactiveTabColor},
+        {ISocialService::DisabledBorderColor, colors.Disabled}, {ISocialService::DisabledIconColor, colors.Disabled},
+        {ISocialService::OfflineUsernameColor, colors.OfflineUsernameColor}, {ISocialService::OnlineUsernameColor, colors.OnlineUsernameColor},
+        {ISocialService::SelfUsernameColor, colors.SelfUsernameColor}, {ISocialService::OnlineFriendUsernameColor, colors.OnlineFriendUsernameColor}};
+    for (const auto& [color, expected] : cases) EXPECT_EQ(color(), expected);
 }
 
 }  // namespace Vornholt::Game::Client

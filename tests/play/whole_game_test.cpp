@@ -6,6 +6,9 @@
 #include "play/running_match.h"
 #include "support/match/game_server_process.h"
 #include "support/player/test_player.h"
+#include "client/context/client_configuration.h"
+#include "protocol/lobby/account_information.h"
+#include "engine/core/text.h"
 
 namespace Vornholt::Game::Client {
 
@@ -26,11 +29,9 @@ protected:
         player.Lobby().Settings().TeamSize = 2;
     }
 
-    void UseGameServer() {
-        player.Lobby().Settings().Matches = "dedicated";
+    void StartGameServer(int32_t corePort) {
         player.KeepsRealTime = true;
-        gameServer.emplace(Server::GameServerProcess::ConfigurationFor(player.Lobby().CorePort()),
-                           Server::GameServerProcess::FreePort());
+        gameServer.emplace(Server::GameServerProcess::ConfigurationFor(corePort), Server::GameServerProcess::FreePort());
     }
 
     void Drive() {
@@ -50,15 +51,17 @@ protected:
         player.Tap("LeaveMatchButton");
     }
 
-    void CollectRewards() {
+    void SeeRewards() {
         player.WaitUntil([] { return Screen() == UI::ScreenId::MatchReward; }, 20, "the rewards");
         player.WaitFor("CollectButton", 30);
         player.Wait(1);
         player.Picture("5-rewards");
-        const Dev::Account& account = player.Lobby().Accounts().Get(1);
+    }
+
+    static void ExpectVictoryBooked(const Dev::Account& account) {
         ASSERT_EQ(account.History.size(), 1u);
         EXPECT_TRUE(account.History[0].Won);
-        EXPECT_GT(account.BattlePoints, player.Lobby().Settings().StartBattlePoints);
+        EXPECT_GT(account.BattlePoints, Dev::DevLobbySettings().StartBattlePoints);
     }
 
     TestPlayer player;
@@ -77,7 +80,8 @@ TEST_F(WholeGame, ALocalMatchAndAnotherOne) {
     Drive();
     player.Picture("3-match");
     WinAndLeave();
-    CollectRewards();
+    SeeRewards();
+    ExpectVictoryBooked(player.Lobby().Accounts().Get(1));
 
     player.EnterMatch("Tank002");
     Drive();
@@ -95,7 +99,8 @@ TEST_F(WholeGame, AMatchGoesOnWithoutTheLobbyAndEndsInTheLauncher) {
 }
 
 TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
-    UseGameServer();
+    player.Lobby().Settings().Matches = "dedicated";
+    StartGameServer(player.Lobby().CorePort());
     player.EnterLobby();
     player.Tap("PlayButton");
     player.WaitForOwnTank();
@@ -106,10 +111,49 @@ TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
 
     player.Kill();
     player.Start();
+    // The stand-in would not offer the tutorial now, but another lobby might.
+    const auto offering = ClientContext::Current().Lobby()->GlobalServerData.Subscribe(
+        [](const auto& rules) { rules->DisableTutorial = false; });
     player.WaitForOwnTank();
     EXPECT_LT(Distance(Place(), left), 15) << "it is the same tank in the same match";
     WinAndLeave();
-    CollectRewards();
+    SeeRewards();
+    ExpectVictoryBooked(player.Lobby().Accounts().Get(1));
+}
+
+TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
+    constexpr double patience = 120;  // real seconds
+    const std::string accountFile = player.Folder() + "/accounts.json";
+    player.StopLobby();
+    ProgramProcess lobby("devlobby", {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile, "--Matches=dedicated",
+                                      "--TeamSize=2", "--MatchDelaySec=0", "--DevelopmentRights=EnableMapDevelopmentMenu"});
+    ASSERT_TRUE(lobby.WaitForLog("CorePort=", patience));
+    const auto port = [log = lobby.Log()](const std::string& name) { return std::stoi(log.substr(log.find(name) + name.size())); };
+    StartGameServer(port("CorePort="));
+
+    // The program `client` has no hands, so it only goes as far as the lobby, twice.
+    for (int start = 0; start < 2; ++start) {
+        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", port("AgentPort=")), "--data=" + player.Folder() + "/other"});
+        ASSERT_TRUE(client.WaitForLog(R"("screen_name":"MainScreen")", patience));
+        client.Terminate();
+        EXPECT_EQ(client.Wait(patience), 0);
+    }
+
+    player.Configuration().PublicLobbyAgents[0].Port = port("AgentPort=");
+    player.EnterLobby();
+    player.Tap("PlayButton");
+    player.WaitForOwnTank();
+    ASSERT_FALSE(Engine::Scenes::IsLoaded("ServerMap"));
+    Drive();
+    WinAndLeave();
+    SeeRewards();
+
+    // The lobby loses at most its last second, and the result is older.
+    player.Quit();
+    lobby.Kill();
+    const Dev::AccountStore accounts(accountFile);
+    ASSERT_EQ(accounts.All().size(), 2u) << "one for the program, one for the test player";
+    ExpectVictoryBooked(accounts.Get(2));
 }
 
 }  // namespace Vornholt::Game::Client

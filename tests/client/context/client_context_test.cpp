@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "client/context/auto_quality_settings.h"
 #include "client/context/base_client_main.h"
 #include "client/context/client_statics.h"
@@ -11,6 +13,10 @@
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
+#include "client/context/create_tank_purchase_service.h"
+#include "client/context/service_locator.h"
+#include "engine/render/quality.h"
+#include "protocol/lobby/leaderboards.h"
 
 namespace Vornholt::Game::Client {
 
@@ -34,6 +40,30 @@ TEST_F(ClientContextTest, FindsTheTechLevelOfATankLevel) {
     data.GlobalServerData->ComponentTankLevelRequirements = {1, 5, 10};
     for (const auto& [tankLevel, techLevel] : {std::pair{0, 0}, {4, 0}, {5, 1}, {9, 1}, {10, 2}, {15, 2}})
         EXPECT_EQ(context.TechLevelFromTankLevel(tankLevel), techLevel) << tankLevel;
+}
+
+TEST_F(ClientContextTest, TakesTheLevelForCustomizingItemsFromTheLobby) {
+    data.GlobalServerData->ItemCustomizationProfileLevelRequirement = 4;
+    EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 4);
+    data.GlobalServerData = nullptr;
+    EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 0);
+}
+
+TEST_F(ClientContextTest, AnnouncesRankingsOnceTheyAreStored) {
+    int announced = 0;
+    const auto list = context.RankingListChanged.Subscribe([&](const auto& value) { announced += value == context.RankingList; });
+    const auto info = context.RankingMetaInfoChanged.Subscribe([&](const auto& value) { announced += value == context.RankingMetaInfo; });
+    context.SetRankingList(std::make_shared<FromLobby::RankingList>());
+    context.SetRankingMetaInfo(std::make_shared<FromLobby::RankingMetaInfo>());
+    EXPECT_EQ(announced, 2);
+}
+
+TEST_F(ClientContextTest, ASceneGoesOnWithoutATankPurchaseService) {
+    std::string logged;
+    const auto listening = Engine::EngineLog::Subscribe([&](const std::string& text, const auto&, auto) { logged += text; });
+    SceneObject::Create()->AddComponent<CreateTankPurchaseService>();
+    Step();
+    EXPECT_THAT(logged, testing::HasSubstr("Unknown Tank Purchase Service Type detected."));
 }
 
 TEST_F(ClientContextTest, HasPicturesForAllLevelsAndCountries) {
@@ -87,6 +117,10 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeOnceTheRulesAreKnown) {
     EXPECT_EQ(badges("ModuleSlot"), 1);
     EXPECT_THAT(oldLevels, testing::ElementsAre(14, 14));
 
+    tank.AbilityLevels.resize(5);
+    TankNotifications::Update(tank);
+    EXPECT_EQ(badges("Ability1"), 0) << "the rules have no cost for one of its skills";
+
     data.AccountInformation->UserTanks = std::make_shared<FromLobby::UserTanks>();
     data.UserTanks()->Tanks = {tank};
     data.AccountInformation->UserDrones = std::make_shared<FromLobby::UserDrones>();
@@ -108,7 +142,7 @@ TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
 }
 
 TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIdsAndFollowANewLobby) {
-    DataContextServiceImpl& services = context.DataServices();
+    IMapDataService& services = *ServiceLocatorSingleton::GetService<IMapDataService>();
     EXPECT_NE(services.GetTankNameId("Tank001"), "");
     EXPECT_EQ(services.GetModuleStringResources("Module999").Title, "");
     EXPECT_EQ(services.GetSkillSpecification("Tank999", 0), nullptr);
@@ -156,6 +190,34 @@ TEST(AutoQualitySettings, CountsADeviceAsStrongByItsInterfaceAndWholeName) {
     }
     EXPECT_THAT(AutoQualitySettings::logDeviceInfo(), testing::HasSubstr("\ngraphicsDeviceName: Anything\n"));
     system = real;
+}
+
+TEST_F(ClientContextTest, ChoosesTheQualityLevelOnceByTheDeviceUnlessItIsFixed) {
+    using Levels = Core::CommonStatics;
+    const struct {
+        Levels::QualitySettingsLevel fixed;
+        const char* graphics;
+        int level;
+    } cases[] = {{Levels::None, "OpenGL ES 3.0", 8}, {Levels::None, "OpenGL ES 2.0", 7}, {Levels::ClientFantastic, "", 8}};
+    for (const auto& [fixed, graphics, level] : cases) {
+        configuration.FixQualityLevel = fixed;
+        Engine::Device::Current().System.graphicsDeviceVersion = graphics;
+        AutoQualitySettings::QualityLevelWasAdjusted = false;
+        AutoQualitySettings::AdjustQualityLevelIfNecessary();
+        configuration.FixQualityLevel = Levels::Server;
+        AutoQualitySettings::AdjustQualityLevelIfNecessary();
+        EXPECT_EQ(Engine::Quality::Level(), level) << graphics;
+        EXPECT_EQ(context.EnableMusic(), level == 8);
+    }
+}
+
+TEST_F(ClientContextTest, ForwardsTheWarningOfAnotherThreadFromTheMainThread) {
+    SceneObject::Create()->AddComponent<ClientMain>();
+    Step();
+    std::thread([] { Engine::EngineLog::Write(Engine::EngineLogType::Warning, "odd"); }).join();
+    EXPECT_TRUE(lobby->Sent.empty());
+    Step();
+    EXPECT_EQ(lobby->Take<ToLobby::LogMessage>().size(), 1u);
 }
 
 TEST_F(ClientContextTest, ForwardsAHundredWarningsToTheLobbyAndThenSaysSo) {

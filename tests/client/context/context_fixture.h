@@ -17,6 +17,7 @@ struct RecordingLobby final : ILobby {
     using Offer = FromLobby::ShopOfferData;
 
     std::vector<std::shared_ptr<const ToLobby::BaseMessage>> Sent;
+    float PingMilliseconds = 0;
 
     /// Those of this class since the last call.
     template <class Message>
@@ -41,7 +42,7 @@ struct RecordingLobby final : ILobby {
     void PurchasePremiumOffer(const Offer&) override {}
     void PurchaseBattlePointsOffer(const Offer&) override {}
     void PurchaseDroneSlot(int64_t, int32_t, const std::string&) override {}
-    float Ping() const override { return 0; }
+    float Ping() const override { return PingMilliseconds; }
 };
 
 /// A new client context in which "Me.1" is logged in, with a configuration that the test may change.

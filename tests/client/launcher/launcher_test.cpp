@@ -1,16 +1,13 @@
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
-#include "dev/devlobby/account_store.h"
 #include "engine/assets/asset_store.h"
 #include "engine/core/loop.h"
 #include "engine/core/scenes.h"
-#include "engine/services/preferences.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
@@ -18,6 +15,13 @@
 #include "protocol/lobby/match_making.h"
 #include "protocol/lobby/rewards.h"
 #include "support/player/test_player.h"
+#include "lobby/session/launcher_popup_view.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/image.h"
+#include "client/context/context_fixture.h"
+#include "engine/services/phone.h"
+#include "protocol/lobby/connection.h"
+#include "protocol/lobby/account_settings.h"
 
 namespace Vornholt::Game::Client {
 
@@ -36,30 +40,37 @@ std::unique_ptr<Engine::TextAsset> NewCertificate(const std::string& name) {
     return certificate;
 }
 
-}  // namespace
-
-TEST(Launcher, MakesAGuestAccountAndComesBackToItUnasked) {
-    TestPlayer player;
-    player.Start();
-    player.Picture("launcher");
-    player.WaitForScene("ClientLobby", 2);
-    const std::string name = ClientContext::Current().GetFullPlayerName();
-    EXPECT_TRUE(name.starts_with("Guest."));
-    CachedPrefs::Game::AutobuyShopItems.Set(false);
-    CachedPrefs::Save();
-    player.Wait(1);
-    player.Picture("lobby");
-
-    player.Kill();
-    player.Start();
-    player.WaitForScene("ClientLobby", 2);
-    EXPECT_EQ(ClientContext::Current().GetFullPlayerName(), name);
-    EXPECT_FALSE(CachedPrefs::Game::AutobuyShopItems());
-    EXPECT_EQ(player.Lobby().Accounts().All().size(), 1u);
+/// From now on the lobby and the client speak TLS. Answers the lobby's certificate.
+std::unique_ptr<Engine::TextAsset> SwitchToTls(TestPlayer& player) {
+    const std::string name = player.Folder() + "/own";
+    auto certificate = NewCertificate(name);
+    player.StartLobby([&](Dev::DevLobbySettings& lobby) {
+        lobby.Certificate = name + ".pem";
+        lobby.PrivateKey = name + ".key";
+    });
+    player.Configuration().PublicLobbyAgents[0].UseSSL = true;
+    return certificate;
 }
 
-TEST(Launcher, SaysThatTheLobbyIsAwayAndTriesAgain) {
+/// In the clear, and over TLS with a pinned certificate.
+class LobbyLink : public testing::TestWithParam<bool> {
+protected:
+    LobbyLink() {
+        if (GetParam()) certificate = SwitchToTls(player);
+        player.Configuration().LobbyAgentSslCertificate = certificate.get();
+        // A handshake is cut off when the launcher starts over.
+        player.ExpectError("OnAuthenticateAsServer");
+    }
+
     TestPlayer player;
+    std::unique_ptr<Engine::TextAsset> certificate;
+};
+
+INSTANTIATE_TEST_SUITE_P(Launcher, LobbyLink, testing::Bool(), [](const auto& usesTls) { return usesTls.param ? "Tls" : "Clear"; });
+
+}  // namespace
+
+TEST_P(LobbyLink, SaysThatTheLobbyIsAwayAndTriesAgain) {
     player.ExpectError("LobbyConnection");
     player.EnterLobby();
     player.StopLobby();
@@ -74,15 +85,14 @@ TEST(Launcher, SaysThatTheLobbyIsAwayAndTriesAgain) {
     player.WaitForScene("ClientLobby");
 }
 
-TEST(Launcher, TellsEachVerdictOfTheLobbyAndTriesAgain) {
+TEST_P(LobbyLink, TellsEachVerdictOfTheLobbyAndTriesAgain) {
     const std::pair<int32_t, std::string> cases[] = {{1, Texts::NewVersionAvailable()},
                                                      {2, Texts::NewVersionAvailable()},
                                                      {3, "refers to itself"},
                                                      {4, Texts::MaintenanceMessageReadOnlyContent()}};
+    player.ExpectError("refers to itself");
+    player.Configuration().ReviewLobbyAgent = player.Configuration().PublicLobbyAgents[0];
     for (const auto& [verdict, text] : cases) {
-        TestPlayer player;
-        player.ExpectError("refers to itself");
-        player.Configuration().ReviewLobbyAgent = player.Configuration().PublicLobbyAgents[0];
         player.Lobby().Settings().PreCheckResult = verdict;
         player.Start();
         player.WaitForText(text);
@@ -91,19 +101,40 @@ TEST(Launcher, TellsEachVerdictOfTheLobbyAndTriesAgain) {
         player.Lobby().Settings().PreCheckResult = 0;
         player.Tap("RetryButton");
         player.WaitForScene("ClientLobby");
+        player.Quit();
     }
 }
 
-TEST(Launcher, GetsOverDamagedPreferences) {
+TEST(Launcher, GoesToTheReviewAgentWhenTheLobbySaysSo) {
     TestPlayer player;
-    player.ExpectError("Unknown AuthenticationMethod");
-    player.ExpectError("are damaged");
-    std::ofstream(player.Folder() + "/preferences") << "\xff\xfe{{{ not what was written";
+    player.Configuration().ReviewLobbyAgent = player.Configuration().PublicLobbyAgents[0];
+    player.Configuration().ReviewLobbyAgent.Address = "localhost";
+    player.Lobby().Settings().PreCheckResult = 3;
     player.Start();
-    Engine::Preferences::Set("StoredAuthenticationMethod", "Pigeon");
-    player.WaitForText("Pigeon");
+    player.WaitUntil([] { return ClientContext::Current().LobbyAgentHost == "localhost"; });
+    player.Lobby().Settings().PreCheckResult = 0;
+    player.WaitForScene("ClientLobby");
+}
+
+TEST(Launcher, OffersARetryWhenNoVerdictComes) {
+    TestPlayer player;
+    player.ExpectError("PreLoginCheckResult timeout.");
+    player.Start();
+    ClientContext::Current().Lobby()->SwitchToMatchMode();  // it passes no answer on
+    player.WaitForText("PreLoginCheckResult timeout.", 32);
+    player.Picture("launcher-no-verdict");
     player.Tap("RetryButton");
-    player.EnterLobby();
+    player.WaitForScene("ClientLobby");
+}
+
+TEST(Launcher, ShowsOnlyItsLatestPopUp) {
+    TestPlayer player;
+    player.Lobby().Settings().PreCheckResult = 4;
+    player.Start();
+    player.WaitFor("ActionButton");
+    SceneObject::FindComponent<LauncherPopupView>()->ShowFailure("Something else", [] {});
+    player.WaitForText("Something else");
+    EXPECT_FALSE(player.Reads(Texts::MaintenanceMessageReadOnlyContent()));
 }
 
 TEST(Launcher, SpeaksOnlyToTheLobbyWithThePinnedCertificate) {
@@ -111,12 +142,7 @@ TEST(Launcher, SpeaksOnlyToTheLobbyWithThePinnedCertificate) {
     player.ExpectError("OnLobbyConnectionFailed");
     player.ExpectError("LobbyAgentSslCertificate");
     player.ExpectError("OnAuthenticateAsServer");
-    const auto own = NewCertificate(player.Folder() + "/own"), other = NewCertificate(player.Folder() + "/other");
-    player.StartLobby([&](Dev::DevLobbySettings& lobby) {
-        lobby.Certificate = player.Folder() + "/own.pem";
-        lobby.PrivateKey = player.Folder() + "/own.key";
-    });
-    player.Configuration().PublicLobbyAgents[0].UseSSL = true;
+    const auto own = SwitchToTls(player), other = NewCertificate(player.Folder() + "/other");
     player.Configuration().LobbyConnectionRetryCount = 1;
 
     player.Start();
@@ -142,6 +168,13 @@ TEST(Launcher, AsksForANameUntilTheLobbyTakesOne) {
 
     player.Tap("NameField");
     player.Type("ok");
+    const auto lobby = ClientContext::Current().Lobby();
+    lobby->SwitchToMatchMode();  // it passes no answer on
+    player.Tap("EnterNameButton");
+    EXPECT_FALSE(player.Sees("NameField"));
+    player.WaitFor("NameField", 31);
+
+    lobby->SwitchToLobbyMode();
     player.Tap("EnterNameButton");
     player.WaitForScene("ClientLobby");
     EXPECT_TRUE(ClientContext::Current().GetFullPlayerName().starts_with("Rook."));
@@ -228,6 +261,62 @@ TEST(LobbyMain, ShowsASuspensionAnnouncesASeasonAndLeavesTheQueueAtAPause) {
     EXPECT_EQ(
         dynamic_cast<LobbyConnection&>(*context.Lobby()).SentMessages().at(Net::TypeOf<ToLobby::AbortMatchMaking>()),
         1);
+}
+
+TEST(LobbyMain, ShowsTheLobbysNoticesAndStartsAnewWhenLoggedOut) {
+    TestPlayer player;
+    player.EnterLobby();
+    const auto connection = std::dynamic_pointer_cast<LobbyConnection>(ClientContext::Current().Lobby());
+    for (const bool isActive : {true, false}) {
+        const auto notice = std::make_shared<FromLobby::ForceMaintenance>();
+        notice->MaintenanceActive = isActive;
+        connection->OnLobbyMessageReceived(notice);
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Reads(Texts::MaintenanceMessageReadOnlyContent()), isActive);
+    }
+
+    const auto forum = std::make_shared<FromLobby::RequestForumTokenResponse>();
+    forum->Result = FromLobby::RequestForumTokenResponse::ResultType::CanNotPost;
+    forum->RedirectUrl = "https://forum.example/";
+    connection->OnLobbyMessageReceived(forum);
+    player.WaitForText(Texts::OpenForumMessageReadOnlyContentGuest());
+    player.Tap("OkButton");
+    EXPECT_EQ(Engine::PhoneServices::Current().Calls().back(), "OpenAddress https://forum.example/");
+
+    connection->OnLobbyMessageReceived(std::make_shared<FromLobby::ForceLogout>());
+    player.WaitForScene("ClientLauncher");
+    player.WaitForScene("ClientLobby");
+}
+
+TEST(LobbyMain, CanBePlayedFromAfterTheDeviceRanLowOnMemory) {
+    TestPlayer player;
+    player.EnterLobby();
+    const int32_t warnings = ClientContext::Current().CountSentLogMessages;
+    Engine::PhoneServices::Current().OnLowMemory.Raise();
+    EXPECT_EQ(ClientContext::Current().CountSentLogMessages, warnings + 1);
+    player.Tap("PlayButton");
+    player.WaitForOwnTank();
+}
+
+TEST(ConnectionStatus, ShowsThePingAndOneOfFourQualities) {
+    const struct {
+        float ping;
+        const char *quality, *text;
+    } cases[] = {{100, "Good", "100 ms"}, {100.4f, "Medium", "100 ms"}, {200, "Medium", "200 ms"}, {201, "Poor", "201 ms"},
+                 {300, "Poor", "300 ms"}, {301, "Bad", "301 ms"}, {NAN, "Bad", ""}};
+    TestPlayer player;
+    player.EnterLobby();
+    const auto lobby = std::make_shared<RecordingLobby>();
+    ClientContext::Current().SetLobby(lobby);
+    for (const auto& [ping, quality, text] : cases) {
+        lobby->PingMilliseconds = ping;
+        player.Wait(0.1f);
+        std::string shown;
+        for (const auto* image : player.Find("ConnectionStatus")->GetComponentsInChildren<Engine::Image>())
+            if (image->Enabled()) shown += image->Object()->Name();
+        EXPECT_EQ(shown, quality) << ping;
+        EXPECT_EQ(player.TextOf("ConnectionStatus"), text);
+    }
 }
 
 }  // namespace Vornholt::Game::Client

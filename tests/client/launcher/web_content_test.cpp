@@ -20,6 +20,11 @@
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/connection.h"
 #include "support/player/test_player.h"
+#include "engine/assets/resources.h"
+#include "engine/ui/slider.h"
+#include "nls/nls_adapter.h"
+#include "client/context/context_fixture.h"
+#include "protocol/lobby/login.h"
 
 namespace Vornholt::Game::Client {
 
@@ -28,8 +33,26 @@ namespace Texts = StaticStringResource;
 
 namespace {
 
-std::string BundleOf(std::string_view name, std::string_view file, std::string_view content) {
-    return Format("bundle {0}\n{1} {2}\n\n{3}", name, content.size(), file, content);
+using Files = std::map<std::string, std::string>;
+
+std::string BundleOf(std::string_view name, const Files& files) {
+    std::string list, contents;
+    for (const auto& [file, content] : files) {
+        list += Format("{0} {1}\n", content.size(), file);
+        contents += content;
+    }
+    return Format("bundle {0}\n{1}\n{2}", name, list, contents);
+}
+
+std::string BundleOf(std::string_view name, const std::string& file, const std::string& content) {
+    return BundleOf(name, {{file, content}});
+}
+
+Files ShippedTranslations() {
+    Files files;
+    for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() + "/Localization"))
+        if (file.path().string().ends_with(".xlf.xml")) std::getline(std::ifstream(file.path()), files[file.path().filename()], '\0');
+    return files;
 }
 
 std::string IndexEntry(std::string_view name, std::string_view version, std::string_view hash) {
@@ -55,6 +78,11 @@ protected:
         agent.DownloadHDAssets = true;
         agent.UpdateUrl = Address("/{minCompatibleVersion}/{bundleType}/index.json");
         pages[folder + "index.json"] = R"({"AssetBundles":[)" + entries + "]}";
+    }
+
+    /// Answers its entry for the index.
+    std::string Serve(const std::string& name, const Files& files) {
+        return IndexEntry(name, "1.6.0", Engine::Digest::Of(pages[folder + name] = BundleOf(name, files)).ToString());
     }
 
     const std::string folder = "/1.5.7401/android/";
@@ -92,6 +120,33 @@ TEST_F(WebContentTest, UsesANewerBundleButNoDamagedOne) {
     EXPECT_EQ(std::ranges::count(asked, folder + "old"), 0);
 }
 
+TEST_F(WebContentTest, UsesNewerTextsAndServerRulesAndShowsItsProgress) {
+    Files texts = ShippedTranslations();
+    std::vector<std::string> shipped;
+    for (const auto& [file, text] : texts) shipped.push_back(text);
+    std::string& english = texts.at("VH.StaticStrings.en.xlf.xml");
+    const std::string old = Texts::ExistingGuest();
+    english.replace(english.find(old), old.size(), "Enter as visitor");
+    texts["AvailableLanguages.txt"] = "no translation";
+    OfferUpdates(Serve("client_localization", texts) + "," +
+                 Serve("server_resources", {{"ServerConfigurationFixed.xml", R"(<ServerConfiguration AfkTimeout="77"/>)"}}));
+
+    player.Start();
+    std::vector<float> progress;
+    bool sawSecondOfTwo = false;
+    player.WaitUntil([&] {
+        progress.push_back(SceneObject::FindComponent<Engine::Slider>()->Value());
+        sawSecondOfTwo |= player.Reads(Texts::ClientLauncherDownloadingUpdates(2, 2));
+        return player.Sees("LoginChoice");
+    });
+    EXPECT_TRUE(player.Reads("Enter as visitor"));
+    EXPECT_EQ(Server::ServerContext::Current().ServerConfigurationFixed->AfkTimeout, 77);
+    EXPECT_TRUE(sawSecondOfTwo);
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_THAT(progress, testing::Contains(testing::FloatEq(100 / 7.f))) << "while no update is counted yet";
+    NLS::NLSAdapter::LocalizationManager().ReplaceResources(shipped);
+}
+
 TEST_F(WebContentTest, TakesShippedBundlesWhereTheServerHasNothingBetter) {
     const std::string records =
         BundleOf("common_resources", "SharedResources.xml", R"(<SharedResources TankIds="Tank024"/>)");
@@ -125,6 +180,31 @@ TEST_F(WebContentTest, StopsWithAWayOnForEveryBadIndex) {
         EXPECT_NE(player.TextOf("LoadingStatus"), "") << entry;
     }
     EXPECT_EQ(std::ranges::count(asked, folder + "a"), 0);
+}
+
+TEST_F(WebContentTest, StopsWithAWayOnForAShippedBundleThatIsGone) {
+    player.ExpectError("cannot be opened");
+    const std::string entry = IndexEntry("common_resources", "1.6.0", "");
+    std::ofstream(player.Folder() + "/assetbundles.json") << R"({"AssetBundles":[)" << entry << "]}";
+    Engine::Device::Current().ShippedFilesFolder = player.Folder();
+    OfferUpdates(entry);
+    player.Start();
+    player.WaitFor("RetryButton");
+    EXPECT_TRUE(player.Reads("Cannot open common_resources"));
+}
+
+TEST_F(WebContentTest, StopsForAnUnreadableStateButNotForOneThatDoesNotCome) {
+    player.ExpectError("parse");
+    agent.EnvironmentStateUrl = Address("/state");
+    pages["/state"] = "<html>";
+    player.Start();
+    player.WaitFor("RetryButton");
+    player.Picture("launcher-unreadable-state");
+
+    player.BeforeFrame = nullptr;
+    player.KeepsRealTime = false;
+    player.Tap("RetryButton");
+    player.WaitFor("LoginChoice", 4);
 }
 
 TEST_F(WebContentTest, SaysWhenTheInstallationLacksItsIndex) {
@@ -170,6 +250,14 @@ TEST_F(WebContentTest, TellsTheLobbyOfRegionsOnlyWhenOneAnswers) {
     EXPECT_EQ(reportsAfter({{"nowhere", "no host"}}), 0u);
     EXPECT_EQ(reportsAfter({{"nowhere", "no host"}, {"here", "127.0.0.1"}}), 1u);
     EXPECT_EQ(asked.size(), 3u);
+
+    const auto lobby = std::make_shared<RecordingLobby>();
+    ClientContext::Current().SetLobby(lobby);
+    ClientContext::Current().FakeClientRegion = "moon";
+    pinger->EvaluateAWSRegionPing({});
+    const auto faked = lobby->Take<ToLobby::CloudPingResults>().at(0);
+    EXPECT_EQ(faked.BestRegion, "moon");
+    EXPECT_EQ(faked.regionsByPing.at("moon"), 20);
 }
 
 }  // namespace Vornholt::Game::Client
