@@ -50,7 +50,7 @@ std::string BundleOf(std::string_view name, const std::string& file, const std::
 
 Files ShippedTranslations() {
     Files files;
-    for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() + "/Localization"))
+    for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() / "Localization"))
         if (file.path().string().ends_with(".xlf.xml")) std::getline(std::ifstream(file.path()), files[file.path().filename()], '\0');
     return files;
 }
