@@ -134,7 +134,7 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     // The program `client` has no hands, so it only goes as far as the lobby, twice.
     for (int start = 0; start < 2; ++start) {
         ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", port("AgentPort=")), "--data=" + player.Folder() + "/other"});
-        ASSERT_TRUE(client.WaitForLog(R"("screen_name":"MainScreen")", patience));
+        ASSERT_TRUE(client.WaitForLog(R"("event":"scene_loaded","name":"ClientLobby")", patience));
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);
     }
