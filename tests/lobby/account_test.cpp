@@ -9,12 +9,12 @@
 #include "lobby/auth/sign_in_services.h"
 #include "lobby/connection/lobby_connection.h"
 #include "lobby/session/launcher_popup_view.h"
+#include "lobby/social/remove_friend_command.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_link.h"
+#include "protocol/lobby/social.h"
 #include "support/player/test_player.h"
 #include "ui/framework/interface_resources.h"
-#include "lobby/social/remove_friend_command.h"
-#include "protocol/lobby/social.h"
 
 namespace Vornholt::Game::Client {
 

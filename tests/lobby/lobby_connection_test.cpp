@@ -2,12 +2,14 @@
 
 #include "client/context/context_fixture.h"
 #include "client/context/lobby_shell.h"
+#include "engine/services/device.h"
 #include "engine/services/phone.h"
 #include "net/link/generic_client.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/chat.h"
 #include "protocol/lobby/connection.h"
+#include "protocol/lobby/garage.h"
 #include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/login.h"
 #include "protocol/lobby/match_result.h"
@@ -15,8 +17,6 @@
 #include "protocol/lobby/rewards.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
-#include "engine/services/device.h"
-#include "protocol/lobby/garage.h"
 
 namespace Vornholt::Game::Client {
 
@@ -146,7 +146,9 @@ TEST_F(LobbyConnectionTest, SendsEachKindOfPurchaseAsItsOwnRequest) {
 TEST_F(LobbyConnectionTest, RegistersThePushIdAsThePlatformWantsIt) {
     struct Phone final : Engine::PhoneServices {
         bool Succeeds = true;
-        void RequestPushId(const std::function<void(const PushId&)>& answer) override { answer({Succeeds, "device", ""}); }
+        void RequestPushId(const std::function<void(const PushId&)>& answer) override {
+            answer({Succeeds, "device", ""});
+        }
     };
     using enum Engine::RuntimePlatform;
     const struct {
@@ -161,8 +163,12 @@ TEST_F(LobbyConnectionTest, RegistersThePushIdAsThePlatformWantsIt) {
         Engine::Device::Current().Platform = platform;
         connection->AcquirePushNotificationId();
         EXPECT_EQ(agent.Sent.size(), android + apple);
-        if (android) { EXPECT_EQ(agent.Take<ToLobby::GCMPushDeviceId>().at(0).DeviceId, "device"); }
-        if (apple) { EXPECT_EQ(agent.Take<ToLobby::APNSPushDeviceId>().at(0).DeviceId, "device"); }
+        if (android) {
+            EXPECT_EQ(agent.Take<ToLobby::GCMPushDeviceId>().at(0).DeviceId, "device");
+        }
+        if (apple) {
+            EXPECT_EQ(agent.Take<ToLobby::APNSPushDeviceId>().at(0).DeviceId, "device");
+        }
     }
     Engine::PhoneServices::Install(nullptr);
 }

@@ -95,7 +95,8 @@ TEST_F(SignInTest, EachMethodSendsItsCredentialForALoginAndForALink) {
         SCOPED_TRACE(credential);
         const auto login = LogInWith(method);
         const auto loginRequest = lobby->Take<ToLobby::RequestLogin>().at(0);
-        EXPECT_EQ(std::pair(loginRequest.AuthenticationMethod, CredentialOf(loginRequest)), std::pair(method, credential));
+        EXPECT_EQ(std::pair(loginRequest.AuthenticationMethod, CredentialOf(loginRequest)),
+                  std::pair(method, credential));
         EXPECT_FALSE(loginRequest.GuestToken);
         EXPECT_EQ(Stored::StoredAuthenticationMethod(), None);
         lobby->RequestLoginResponse.Raise(std::make_shared<FromLobby::RequestLoginResponse>());
@@ -103,7 +104,8 @@ TEST_F(SignInTest, EachMethodSendsItsCredentialForALoginAndForALink) {
 
         link->Execute();
         const auto linkRequest = lobby->Take<ToLobby::RequestLink>().at(0);
-        EXPECT_EQ(std::pair(linkRequest.AuthenticationMethod, CredentialOf(linkRequest)), std::pair(method, credential));
+        EXPECT_EQ(std::pair(linkRequest.AuthenticationMethod, CredentialOf(linkRequest)),
+                  std::pair(method, credential));
     }
 }
 
@@ -156,7 +158,9 @@ TEST_F(SignInTest, NoAccountCommandRunsDuringAMatch) {
 TEST_F(SignInTest, AProviderAsksItsServiceOnceAndIgnoresAnAnswerAfterItsDisconnection) {
     AuthenticationManager& manager = AuthenticationManager::Instance();
     std::vector<std::optional<std::string>> tokens;
-    const auto note = [&](const auto& login) { tokens.push_back(dynamic_cast<ToLobby::GoogleLogin&>(*login).OAuthToken); };
+    const auto note = [&](const auto& login) {
+        tokens.push_back(dynamic_cast<ToLobby::GoogleLogin&>(*login).OAuthToken);
+    };
     phone.AnswersLate = true;
     manager.StartAuthentication(Common::AuthenticationProviderType::Google, note);
     const auto answer = std::exchange(phone.LateToken, nullptr);

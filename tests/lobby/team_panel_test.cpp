@@ -49,11 +49,16 @@ TEST_F(TeamPanelTest, ShowsTheOtherMembersWhileThePlayerIsInAGroup) {
 TEST_F(TeamPanelTest, TheSocialServiceHasTheColoursOfTheInterface) {
     const InterfaceSettings& colors = UI::UserInterfaceResources::Instance()->Interface;
     const std::pair<Color (*)(), Color> cases[] = {
-        {ISocialService::ActiveTabBorderColor, colors.Pushed}, {ISocialService::ActiveTabIconColor, colors.Pushed},
-        {ISocialService::IdleTabBorderColor, colors.Idle}, {ISocialService::IdleTabIconColor, colors.InactiveTabColor},
-        {ISocialService::DisabledBorderColor, colors.Disabled}, {ISocialService::DisabledIconColor, colors.Disabled},
-        {ISocialService::OfflineUsernameColor, colors.OfflineUsernameColor}, {ISocialService::OnlineUsernameColor, colors.OnlineUsernameColor},
-        {ISocialService::SelfUsernameColor, colors.SelfUsernameColor}, {ISocialService::OnlineFriendUsernameColor, colors.OnlineFriendUsernameColor}};
+        {ISocialService::ActiveTabBorderColor, colors.Pushed},
+        {ISocialService::ActiveTabIconColor, colors.Pushed},
+        {ISocialService::IdleTabBorderColor, colors.Idle},
+        {ISocialService::IdleTabIconColor, colors.InactiveTabColor},
+        {ISocialService::DisabledBorderColor, colors.Disabled},
+        {ISocialService::DisabledIconColor, colors.Disabled},
+        {ISocialService::OfflineUsernameColor, colors.OfflineUsernameColor},
+        {ISocialService::OnlineUsernameColor, colors.OnlineUsernameColor},
+        {ISocialService::SelfUsernameColor, colors.SelfUsernameColor},
+        {ISocialService::OnlineFriendUsernameColor, colors.OnlineFriendUsernameColor}};
     for (const auto& [color, expected] : cases) EXPECT_EQ(color(), expected);
 }
 

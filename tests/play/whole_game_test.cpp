@@ -1,14 +1,14 @@
 // From the launcher through a match to its rewards, with everything real.
+#include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/navigation.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scenes.h"
+#include "engine/core/text.h"
 #include "play/running_match.h"
+#include "protocol/lobby/account_information.h"
 #include "support/match/game_server_process.h"
 #include "support/player/test_player.h"
-#include "client/context/client_configuration.h"
-#include "protocol/lobby/account_information.h"
-#include "engine/core/text.h"
 
 namespace Vornholt::Game::Client {
 
@@ -31,7 +31,8 @@ protected:
 
     void StartGameServer(int32_t corePort) {
         player.KeepsRealTime = true;
-        gameServer.emplace(Server::GameServerProcess::ConfigurationFor(corePort), Server::GameServerProcess::FreePort());
+        gameServer.emplace(Server::GameServerProcess::ConfigurationFor(corePort),
+                           Server::GameServerProcess::FreePort());
     }
 
     void Drive() {
@@ -125,15 +126,19 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     constexpr double patience = 120;  // real seconds
     const std::string accountFile = player.Folder() + "/accounts.json";
     player.StopLobby();
-    ProgramProcess lobby("devlobby", {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile, "--Matches=dedicated",
-                                      "--TeamSize=2", "--MatchDelaySec=0", "--DevelopmentRights=EnableMapDevelopmentMenu"});
+    ProgramProcess lobby("devlobby",
+                         {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile, "--Matches=dedicated",
+                          "--TeamSize=2", "--MatchDelaySec=0", "--DevelopmentRights=EnableMapDevelopmentMenu"});
     ASSERT_TRUE(lobby.WaitForLog("CorePort=", patience));
-    const auto port = [log = lobby.Log()](const std::string& name) { return std::stoi(log.substr(log.find(name) + name.size())); };
+    const auto port = [log = lobby.Log()](const std::string& name) {
+        return std::stoi(log.substr(log.find(name) + name.size()));
+    };
     StartGameServer(port("CorePort="));
 
     // The program `client` has no hands, so it only goes as far as the lobby, twice.
     for (int start = 0; start < 2; ++start) {
-        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", port("AgentPort=")), "--data=" + player.Folder() + "/other"});
+        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", port("AgentPort=")),
+                                         "--data=" + player.Folder() + "/other"});
         ASSERT_TRUE(client.WaitForLog(R"("event":"scene_loaded","name":"ClientLobby")", patience));
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);

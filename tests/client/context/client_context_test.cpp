@@ -4,19 +4,19 @@
 #include "client/context/base_client_main.h"
 #include "client/context/client_statics.h"
 #include "client/context/context_fixture.h"
+#include "client/context/create_tank_purchase_service.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/service_locator.h"
 #include "client/context/user_tank.h"
 #include "engine/core/engine_log.h"
+#include "engine/render/quality.h"
 #include "engine/render/sprite.h"
 #include "engine/services/device.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/connection.h"
+#include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
-#include "client/context/create_tank_purchase_service.h"
-#include "client/context/service_locator.h"
-#include "engine/render/quality.h"
-#include "protocol/lobby/leaderboards.h"
 
 namespace Vornholt::Game::Client {
 
@@ -51,8 +51,10 @@ TEST_F(ClientContextTest, TakesTheLevelForCustomizingItemsFromTheLobby) {
 
 TEST_F(ClientContextTest, AnnouncesRankingsOnceTheyAreStored) {
     int announced = 0;
-    const auto list = context.RankingListChanged.Subscribe([&](const auto& value) { announced += value == context.RankingList; });
-    const auto info = context.RankingMetaInfoChanged.Subscribe([&](const auto& value) { announced += value == context.RankingMetaInfo; });
+    const auto list =
+        context.RankingListChanged.Subscribe([&](const auto& value) { announced += value == context.RankingList; });
+    const auto info = context.RankingMetaInfoChanged.Subscribe(
+        [&](const auto& value) { announced += value == context.RankingMetaInfo; });
     context.SetRankingList(std::make_shared<FromLobby::RankingList>());
     context.SetRankingMetaInfo(std::make_shared<FromLobby::RankingMetaInfo>());
     EXPECT_EQ(announced, 2);
@@ -60,7 +62,8 @@ TEST_F(ClientContextTest, AnnouncesRankingsOnceTheyAreStored) {
 
 TEST_F(ClientContextTest, ASceneGoesOnWithoutATankPurchaseService) {
     std::string logged;
-    const auto listening = Engine::EngineLog::Subscribe([&](const std::string& text, const auto&, auto) { logged += text; });
+    const auto listening =
+        Engine::EngineLog::Subscribe([&](const std::string& text, const auto&, auto) { logged += text; });
     SceneObject::Create()->AddComponent<CreateTankPurchaseService>();
     Step();
     EXPECT_THAT(logged, testing::HasSubstr("Unknown Tank Purchase Service Type detected."));
@@ -198,7 +201,8 @@ TEST_F(ClientContextTest, ChoosesTheQualityLevelOnceByTheDeviceUnlessItIsFixed) 
         Levels::QualitySettingsLevel fixed;
         const char* graphics;
         int level;
-    } cases[] = {{Levels::None, "OpenGL ES 3.0", 8}, {Levels::None, "OpenGL ES 2.0", 7}, {Levels::ClientFantastic, "", 8}};
+    } cases[] = {
+        {Levels::None, "OpenGL ES 3.0", 8}, {Levels::None, "OpenGL ES 2.0", 7}, {Levels::ClientFantastic, "", 8}};
     for (const auto& [fixed, graphics, level] : cases) {
         configuration.FixQualityLevel = fixed;
         Engine::Device::Current().System.graphicsDeviceVersion = graphics;

@@ -50,8 +50,9 @@ TEST_F(Analytics, HearsOfScenesAndOfWhatAPauseInterrupts) {
     ClientContext::Current().IsBeginnerMatchInProgress = true;
     CachedPrefs::Lobby::RealMatchCounter.Set(1);
     Engine::Loop::SetPaused(false);
-    EXPECT_THAT(service.Events, ElementsAre("application_pause ClientLobby MainScreen", "tutorial_closed ability_tutorial",
-                                            "tutorial_closed ability_tutorial", "second_match_closed"));
+    EXPECT_THAT(service.Events,
+                ElementsAre("application_pause ClientLobby MainScreen", "tutorial_closed ability_tutorial",
+                            "tutorial_closed ability_tutorial", "second_match_closed"));
 }
 
 TEST_F(Analytics, HearsOfTheFirstLaunchOnADeviceOnce) {

@@ -116,7 +116,8 @@ TEST_F(GuestAccount, ASilentLoginIsRepeatedAndItsRefusalShownOnce) {
 TEST_F(GuestAccount, KeepsItsTokenWhenAnAnswerHasNone) {
     const std::string token = PlayOnce();
     player.Start();
-    const auto emptying = Connection().RequestLoginResponse.Subscribe([](const auto& answer) { answer->GuestToken = ""; });
+    const auto emptying =
+        Connection().RequestLoginResponse.Subscribe([](const auto& answer) { answer->GuestToken = ""; });
     player.EnterLobby();
     EXPECT_EQ(Stored::GuestToken(), token);
 }

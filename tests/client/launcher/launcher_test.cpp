@@ -4,24 +4,24 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/context_fixture.h"
 #include "client/context/lobby_shell.h"
 #include "engine/assets/asset_store.h"
 #include "engine/core/loop.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
+#include "engine/services/phone.h"
+#include "engine/ui/image.h"
 #include "lobby/connection/lobby_connection.h"
+#include "lobby/session/launcher_popup_view.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/connection.h"
 #include "protocol/lobby/match_making.h"
 #include "protocol/lobby/rewards.h"
 #include "support/player/test_player.h"
-#include "lobby/session/launcher_popup_view.h"
-#include "engine/core/scene_object.h"
-#include "engine/ui/image.h"
-#include "client/context/context_fixture.h"
-#include "engine/services/phone.h"
-#include "protocol/lobby/connection.h"
-#include "protocol/lobby/account_settings.h"
 
 namespace Vornholt::Game::Client {
 
@@ -66,7 +66,8 @@ protected:
     std::unique_ptr<Engine::TextAsset> certificate;
 };
 
-INSTANTIATE_TEST_SUITE_P(Launcher, LobbyLink, testing::Bool(), [](const auto& usesTls) { return usesTls.param ? "Tls" : "Clear"; });
+INSTANTIATE_TEST_SUITE_P(Launcher, LobbyLink, testing::Bool(),
+                         [](const auto& usesTls) { return usesTls.param ? "Tls" : "Clear"; });
 
 }  // namespace
 
@@ -302,8 +303,9 @@ TEST(ConnectionStatus, ShowsThePingAndOneOfFourQualities) {
     const struct {
         float ping;
         const char *quality, *text;
-    } cases[] = {{100, "Good", "100 ms"}, {100.4f, "Medium", "100 ms"}, {200, "Medium", "200 ms"}, {201, "Poor", "201 ms"},
-                 {300, "Poor", "300 ms"}, {301, "Bad", "301 ms"}, {NAN, "Bad", ""}};
+    } cases[] = {{100, "Good", "100 ms"}, {100.4f, "Medium", "100 ms"}, {200, "Medium", "200 ms"},
+                 {201, "Poor", "201 ms"}, {300, "Poor", "300 ms"},      {301, "Bad", "301 ms"},
+                 {NAN, "Bad", ""}};
     TestPlayer player;
     player.EnterLobby();
     const auto lobby = std::make_shared<RecordingLobby>();

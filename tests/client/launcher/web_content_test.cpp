@@ -5,26 +5,26 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/context_fixture.h"
 #include "client/context/news.h"
 #include "client/launcher/aws_region_pinger.h"
+#include "engine/assets/resources.h"
 #include "engine/bundles/digest.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
 #include "engine/services/device.h"
 #include "engine/services/http_listener.h"
+#include "engine/ui/slider.h"
 #include "game/core/loading/common_context.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/server/server_context.h"
 #include "lobby/auth/sign_in_services.h"
 #include "lobby/connection/lobby_connection.h"
+#include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/connection.h"
-#include "support/player/test_player.h"
-#include "engine/assets/resources.h"
-#include "engine/ui/slider.h"
-#include "nls/nls_adapter.h"
-#include "client/context/context_fixture.h"
 #include "protocol/lobby/login.h"
+#include "support/player/test_player.h"
 
 namespace Vornholt::Game::Client {
 
@@ -51,7 +51,8 @@ std::string BundleOf(std::string_view name, const std::string& file, const std::
 Files ShippedTranslations() {
     Files files;
     for (const auto& file : std::filesystem::directory_iterator(Engine::Resources::Folder() / "Localization"))
-        if (file.path().string().ends_with(".xlf.xml")) std::getline(std::ifstream(file.path()), files[file.path().filename()], '\0');
+        if (file.path().string().ends_with(".xlf.xml"))
+            std::getline(std::ifstream(file.path()), files[file.path().filename()], '\0');
     return files;
 }
 
@@ -128,8 +129,9 @@ TEST_F(WebContentTest, UsesNewerTextsAndServerRulesAndShowsItsProgress) {
     const std::string old = Texts::ExistingGuest();
     english.replace(english.find(old), old.size(), "Enter as visitor");
     texts["AvailableLanguages.txt"] = "no translation";
-    OfferUpdates(Serve("client_localization", texts) + "," +
-                 Serve("server_resources", {{"ServerConfigurationFixed.xml", R"(<ServerConfiguration AfkTimeout="77"/>)"}}));
+    OfferUpdates(
+        Serve("client_localization", texts) + "," +
+        Serve("server_resources", {{"ServerConfigurationFixed.xml", R"(<ServerConfiguration AfkTimeout="77"/>)"}}));
 
     player.Start();
     std::vector<float> progress;

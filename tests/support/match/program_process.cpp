@@ -16,7 +16,8 @@ ProgramProcess::ProgramProcess(std::string name, std::vector<std::string> argume
                                const std::map<std::string, std::string>& files)
     : name_(std::move(name)) {
     static int started = 0;
-    folder_ = std::filesystem::path(testing::TempDir()) / (name_ + std::to_string(getpid()) + "-" + std::to_string(++started));
+    folder_ = std::filesystem::path(testing::TempDir()) /
+              (name_ + std::to_string(getpid()) + "-" + std::to_string(++started));
     std::filesystem::create_directories(folder_);
     for (const auto& [file, text] : files) std::ofstream(folder_ / file) << text;
 
@@ -40,7 +41,8 @@ ProgramProcess::ProgramProcess(std::string name, std::vector<std::string> argume
 }
 
 ProgramProcess::~ProgramProcess() {
-    if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) std::cerr << "The " << name_ << " wrote:\n" << Log();
+    if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0)
+        std::cerr << "The " << name_ << " wrote:\n" << Log();
     Kill();
     std::filesystem::remove_all(folder_);
 }
