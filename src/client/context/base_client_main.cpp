@@ -13,6 +13,7 @@
 #include "engine/render/sprite.h"
 #include "engine/services/phone.h"
 #include "game/core/common_statics.h"
+#include "game/core/console_log.h"
 #include "game/core/loading/common_context.h"
 #include "game/core/loading/engine_invoker.h"
 #include "net/common/global_statics.h"
@@ -37,7 +38,8 @@ void SendLogMessage(const std::string& text) {
 }
 
 /// Runs on the thread that logs.
-void ForwardToLobby(const std::string& message, const std::string& trace, EngineLogType type) {
+void ClientLogHandler(const std::string& message, const std::string& trace, EngineLogType type) {
+    Core::ConsoleLog::AddLog(message, trace, type);
     const char* kind = type == EngineLogType::Error       ? "Error"
                        : type == EngineLogType::Warning   ? "Warning"
                        : type == EngineLogType::Exception ? "Exception"
@@ -75,7 +77,7 @@ void ClientMain::OnWake() {
 void ClientMain::OnStart() {
     LoggingClientConfig::Install().DelayedInit();
     Core::EngineInvoker::Current();  // made here, on the main thread
-    logForwarding_ = Engine::EngineLog::Subscribe(ForwardToLobby);
+    logForwarding_ = Engine::EngineLog::Subscribe(ClientLogHandler);
     lowMemory_ = Engine::PhoneServices::Current().OnLowMemory.Subscribe([this] { OnLowMemory(); });
 }
 

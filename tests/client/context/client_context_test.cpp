@@ -12,6 +12,7 @@
 #include "engine/render/quality.h"
 #include "engine/render/sprite.h"
 #include "engine/services/device.h"
+#include "game/core/console_log.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/leaderboards.h"
@@ -235,6 +236,7 @@ TEST_F(ClientContextTest, ForwardsAHundredWarningsToTheLobbyAndThenSaysSo) {
     ASSERT_EQ(sent.size(), 2u);
     EXPECT_EQ(sent[0].Message, "GAMECLIENTLOG: Warning - odd; Trace: here");
     EXPECT_THAT(*sent[1].Message, testing::HasSubstr("sending no more"));
+    EXPECT_THAT(Core::ConsoleLog::Text(), testing::HasSubstr("harmless")) << "the console has all";
 }
 
 }  // namespace Vornholt::Game::Client
