@@ -10,6 +10,7 @@
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/rewards/badge_view_model.h"
 #include "ui/lobby/rewards/match_reward_animation_controller.h"
+#include "ui/lobby/rewards/mission_summary.h"
 #include "ui/lobby/rewards/reward_item_view_model.h"
 #include "ui/lobby/rewards/reward_pop_ups.h"
 
@@ -189,6 +190,20 @@ TEST(Missions, OneThatAMatchHasCompletedIsClaimedAndBringsAnActivityReward) {
     player.PressKey("Escape");
     player.WaitFor("MainScreen");
     EXPECT_FALSE(player.Sees("RewardsButton/Mark"));
+}
+
+TEST(Missions, NameWhatIsToBeDestroyed) {
+    using enum Common::MissionType;
+    const std::pair<Common::MissionType, const char*> cases[] = {
+        {TowersDestroyed, "Tower"},       {MarchingCreepsDestroyed, "Crawler"}, {SentinelsDestroyed, "Sentinel"},
+        {MaraudersDestroyed, "Marauder"}, {ReaperDestroyed, "Reaper"},
+    };
+    LobbyPlayer player;
+    for (const auto& [type, name] : cases) {
+        FromLobby::MissionStatus mission;
+        mission.MissionType = type;
+        EXPECT_TRUE(MissionSummaryOf(mission).find(name) != std::string::npos) << name;
+    }
 }
 
 TEST(Missions, WhatTheClientDoesNotKnowIsLoggedAndLeavesTheScreenUsable) {

@@ -1,6 +1,7 @@
 #include "ui/lobby/rewards/mission_summary.h"
 
 #include "engine/core/log.h"
+#include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/npc_specifications.h"
 #include "game/core/records/objective_specifications.h"
 #include "nls/nls_string_resource.h"
@@ -40,9 +41,11 @@ constexpr struct {
 };
 
 std::string NameOfTarget(std::string_view id) {
-    const Game::Core::DestructibleObjectSpecification* candidates[] = {Records().GetBaseDefenseSpecification(id),
-                                                                       Records().GetMarchingCreepSpecification(id),
-                                                                       Records().GetCreepSpecification(id)};
+    const Game::Core::DestructibleObjectSpecification* candidates[] = {
+        Records().GetBaseDefenseSpecification(id), Records().GetMarchingCreepSpecification(id),
+        Records().GetCreepSpecification(id),
+        dynamic_cast<const Game::Core::ControlTowerSpecification*>(
+            Context().ResourceManager().GetMapObjectSpecification(id))};
     for (const auto* record : candidates)
         if (record) return NLS::Localize(record->Name);
     return {};
