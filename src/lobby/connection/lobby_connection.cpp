@@ -1,5 +1,7 @@
 #include "lobby/connection/lobby_connection.h"
 
+#include <algorithm>
+
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
@@ -49,7 +51,8 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
     AddNoticeHandlers();
     On<FromLobby::LobbyPingResponse>([this](const auto& answer) {
         constexpr float sampleWeight = 0.2f;
-        const float sample = (Engine::Time::GameTime() - answer->ClientTimeSec) * 1000;
+        // The answer is read in a fixed step, whose time can lie before that of the frame that asked.
+        const float sample = std::max(Engine::Time::GameTime() - answer->ClientTimeSec, 0.f) * 1000;
         ping_ = (ping_ + sample * sampleWeight) / (1 + sampleWeight);
         LobbyPingResponse.Raise(answer);
     });
