@@ -1,5 +1,6 @@
 #pragma once
 
+#include <stdexcept>
 #include <string>
 
 #include "engine/core/log.h"
@@ -8,7 +9,8 @@
 
 namespace Vornholt::Game::Client {
 
-/// Reads a JSON document of the start-up. A failure is logged with the text, and passed on.
+/// Reads a JSON document of the start-up. A failure is logged with the text; what is thrown is short enough for the
+/// launcher's status line.
 template <class Document>
 Document ParseDocument(const std::string& text, const Engine::Logger& log) {
     try {
@@ -20,7 +22,7 @@ Document ParseDocument(const std::string& text, const Engine::Logger& log) {
         log.Error(Engine::Format("Failed to parse {0} from content: {1}", Engine::TypeOf<Document>().Name,
                                  text.substr(0, mostLogged)),
                   failure);
-        throw;
+        throw std::runtime_error(Engine::Format("{0} is damaged.", Engine::TypeOf<Document>().Name));
     }
 }
 

@@ -196,12 +196,13 @@ TEST_F(WebContentTest, StopsWithAWayOnForAShippedBundleThatIsGone) {
 }
 
 TEST_F(WebContentTest, StopsForAnUnreadableStateButNotForOneThatDoesNotCome) {
-    player.ExpectError("parse");
+    player.ExpectError("EnvironmentState");
     agent.EnvironmentStateUrl = Address("/state");
     pages["/state"] = "<html>";
     player.Start();
     player.WaitFor("RetryButton");
     player.Picture("launcher-unreadable-state");
+    EXPECT_EQ(player.TextOf("LoadingStatus"), Texts::ClientLauncherError("EnvironmentState is damaged."));
 
     player.BeforeFrame = nullptr;
     player.KeepsRealTime = false;
