@@ -7,6 +7,7 @@
 #include "client/context/client_context.h"
 #include "client/context/context_fixture.h"
 #include "client/context/news.h"
+#include "client/launcher/asset_bundle_initializer.h"
 #include "client/launcher/aws_region_pinger.h"
 #include "engine/assets/resources.h"
 #include "engine/bundles/digest.h"
@@ -134,6 +135,7 @@ TEST_F(WebContentTest, UsesNewerTextsAndServerRulesAndShowsItsProgress) {
         Serve("server_resources", {{"ServerConfigurationFixed.xml", R"(<ServerConfiguration AfkTimeout="77"/>)"}}));
 
     player.Start();
+    EXPECT_EQ(SceneObject::FindComponent<AssetBundleInitializer>()->Progress(), 0) << "no update is counted yet";
     std::vector<float> progress;
     bool sawSecondOfTwo = false;
     player.WaitUntil([&] {
@@ -145,7 +147,7 @@ TEST_F(WebContentTest, UsesNewerTextsAndServerRulesAndShowsItsProgress) {
     EXPECT_EQ(Server::ServerContext::Current().ServerConfigurationFixed->AfkTimeout, 77);
     EXPECT_TRUE(sawSecondOfTwo);
     EXPECT_TRUE(std::ranges::is_sorted(progress));
-    EXPECT_THAT(progress, testing::Contains(testing::FloatEq(100 / 7.f))) << "while no update is counted yet";
+    EXPECT_GT(progress.back(), 70);
     NLS::NLSAdapter::LocalizationManager().ReplaceResources(shipped);
 }
 
