@@ -102,8 +102,11 @@ void ServerMapMain::Host() {
 
     log.Info(Engine::Format("start server map service local endpoint{0}:{1} udp: {2}", context.GameServerLocalIP,
                             context.GameServerPort, gameServer_->UseUdp));
-    service_->Start({context.GameServerLocalIP, context.GameServerPort},
-                    context.EnableGameServerLobby() && !context.LocalServer && !replay_);
+    if (gameServer_->InternOnly) {  // a local match or a replay: no address, no lobby core
+        service_->Start(context.GameServerPort, false);
+    } else {
+        service_->Start({context.GameServerLocalIP, context.GameServerPort}, context.EnableGameServerLobby());
+    }
 }
 
 void ServerMapMain::OnFixedStep() {

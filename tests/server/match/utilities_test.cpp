@@ -109,7 +109,7 @@ struct SceneUtilities : testing::Test {
             <ServerInfo TickText="#Tick" GameStateText="#State" PlayerAfkText="#Afk" TrafficIn="#In"/>
             <object name="Tick"><TextMesh/></object><object name="State"><TextMesh/></object>
             <object name="Afk"><TextMesh/></object><object name="In"><TextMesh/></object></object></template>)"},
-        {"Marker.xml", "<template><object name='Marker'><TextMesh/><Hidden/></object></template>"},
+        {"Marker.xml", "<template><object name='Marker'><TextMesh/><Hidden/><MapObjectManager/></object></template>"},
         {"Check.xml", "<template><object name='Check'><MainCameraController/></object></template>"},
     }};
     MatchHarness match;
