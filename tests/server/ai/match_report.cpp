@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/server/npcs/server_lane_unit.h"
+#include "game/server/npcs/server_npc.h"
 #include "game/server/objectives/server_control_point.h"
 #include "game/server/objectives/server_power_up_spot.h"
 #include "game/server/objects/server_tank.h"
@@ -65,10 +66,11 @@ private:
     float since_ = 0;
 };
 
+/// How many fewer objects pass the test than at the last count, which is brought up to date.
 template <class T, class Test>
-int32_t Count(const IServerMapService& service, Test test) {
-    return static_cast<int32_t>(
-        std::ranges::count_if(service.All<T>(), [&](const auto& object) { return test(*object); }));
+int32_t Fewer(const IServerMapService& service, Test test, int32_t& lastCount) {
+    const auto count = static_cast<int32_t>(std::ranges::count_if(service.All<T>(), test));
+    return std::max(std::exchange(lastCount, count) - count, 0);
 }
 
 }  // namespace
@@ -108,22 +110,19 @@ MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double min
         subscriptions.push_back(tower->OnDeath.Subscribe([&](auto&) { ++report.TowersDestroyed; }));
     }
 
-    int32_t powerUps = 0;
+    int32_t powerUps = 0, bosses = 0;
     const auto lookAndSeeTheEnd = [&] {
         if (service.MatchResult()) return true;
         report.Minutes = service.CurrentPhaseTimeSec() / 60;
         for (TankWatch& watch : watches) watch.Look();
-        const int32_t before =
-            std::exchange(powerUps, Count<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp)));
-        report.PowerUpsTaken += std::max(before - powerUps, 0);
+        report.PowerUpsTaken += Fewer<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp), powerUps);
+        report.BossesKilled += Fewer<ServerCreep>(service, std::mem_fn(&ServerCreep::IsBoss), bosses);
         report.Researches += static_cast<int32_t>(client.Received<ToClient::ResearchExecuted>().size());
         client.Clear();
         return false;
     };
     if (!match.RunUntil(lookAndSeeTheEnd, minutes * 60)) service.FinishMatch(Common::MatchEndReason::GrandTimeout);
 
-    for (const auto& tank : service.Tanks())
-        report.BossesKilled += static_cast<int32_t>(tank->Statistics.NpcKills.ReapersKilled);
     report.EndReason = service.MatchResult()->EndReason;
     report.Winner = service.MatchResult()->WinningTeam;
     report.Warnings = match.Warnings();

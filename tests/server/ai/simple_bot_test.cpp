@@ -152,6 +152,37 @@ TEST_F(SimpleBotTest, AnswersAboutWhatItConsiders) {
     EXPECT_EQ(bot.GetInput(TargetPreference), bot.GetInput(TargetPreference));
 }
 
+TEST_F(SimpleBotTest, WeighsSquadsPointsAndTheSkillInHand) {
+    using enum SimpleBotInput;
+    SimpleBotSpecification nearSighted;
+    nearSighted.SquadDistance = 15;  // just as far as the nearer enemy
+    SimpleBot weigher(nearSighted, Self(), 0.2f);
+    weigher.Solve();
+    const float own = Self().HullPoints() + Friend().HullPoints();
+    const float ownShare = own / (Self().MaxHullPoints() + Friend().MaxHullPoints());
+    EXPECT_NEAR(weigher.GetInput(SquadHullPoints), ownShare, 0.001);
+    EXPECT_NEAR(weigher.GetInput(MissingSquadHullPoints), 1 - ownShare, 0.001);
+    EXPECT_NEAR(weigher.GetInput(SquadCombatValue), own / (own + Near().HullPoints()), 0.001);
+    EXPECT_EQ(weigher.GetInput(IsInBase), 0);
+    EXPECT_EQ(weigher.GetInput(Random), weigher.GetInput(Random));
+
+    auto& point = Nearest<ServerControlPoint>(Team::TeamNeutral);
+    point.SetDominationPointPool(Team::Team01, point.DominationPoolPerTeam() / 4);
+    match.Run(0.5);
+    weigher.Consider(point.Shared());
+    EXPECT_NEAR(weigher.GetInput(GlobalRemainingPointsOwn), 0.75, 0.001);
+    EXPECT_NEAR(weigher.GetInput(GlobalRemainingPointsEnemy), 1, 0.001);
+    EXPECT_NEAR(weigher.GetInput(GlobalRemainingPoints), 0.875, 0.001);
+
+    weigher.Consider(*SkillOf(Self(), "Tank024Tremor"));
+    weigher.Consider(Self().Shared());
+    EXPECT_NEAR(weigher.GetInput(SkillImpactDistanceToEnemySquadPerc), 15 * 15 / (5 * 5), 0.01);
+    EXPECT_EQ(weigher.GetInput(ResearchPriority), 0);
+    const float preference = weigher.GetInput(SkillPreference);
+    weigher.Consider(*SkillOf(Self(), "Tank024DigIn"));
+    EXPECT_NE(weigher.GetInput(SkillPreference), preference);
+}
+
 TEST_F(SimpleBotTest, RemembersWhereItWasBoundAndWhomItSaw) {
     using enum SimpleBotInput;
     bot.Solve();

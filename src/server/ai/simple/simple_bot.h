@@ -38,8 +38,9 @@ public:
 
     /// Looks at the match, and forgets the commands of the last decision.
     void Perceive();
-    /// Makes this the object that the inputs are asked about.
+    /// Makes this the object, or the skill, that the inputs are asked about.
     void Consider(std::shared_ptr<ServerMapObject> object) { activeMapObject_ = std::move(object); }
+    void Consider(const ServerUserTriggeredSkill& skill);
     /// Fails for a question about an object when none is being considered, or one of another kind.
     float GetInput(SimpleBotInput input);
     /// Proposes the uses of the skill that a behaviour of this type finds.

@@ -24,6 +24,11 @@ float SimpleBot::Weigh(const Priority& priority, const std::shared_ptr<ServerMap
     return task_->GetVariableValue(priority, 0) * referencePriority;
 }
 
+void SimpleBot::Consider(const ServerUserTriggeredSkill& skill) {
+    activeSkillSpec_ = &skill.Specification();
+    activeSkillLevel_ = skill.Level();
+}
+
 void SimpleBot::Propose(float priority, Actor actor, std::string_view what, const ServerMapObject* object) {
     commands_.push_back({priority, std::move(actor), {}});
     if (loggingEnabled_) commands_.back().Description = std::string(what) + (object ? object->Name() : "");
@@ -67,8 +72,7 @@ void SimpleBot::DoMapBehaviors() {
 
 void SimpleBot::DoSkillBehaviors(const Skill& skill) {
     if (!skill) return;
-    activeSkillSpec_ = &skill->Specification();
-    activeSkillLevel_ = skill->Level();
+    Consider(*skill);
     for (const Core::SkillBehaviorType type : activeSkillSpec_->BehaviorTypes) {
         try {
             DoSkillBehavior(skill, type);
