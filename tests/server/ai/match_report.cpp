@@ -115,7 +115,8 @@ MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double min
         if (service.MatchResult()) return true;
         report.Minutes = service.CurrentPhaseTimeSec() / 60;
         for (TankWatch& watch : watches) watch.Look();
-        report.PowerUpsTaken += Fewer<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp), powerUps);
+        report.PowerUpsTaken +=
+            Fewer<ServerPowerUpSpot>(service, std::mem_fn(&ServerPowerUpSpot::HasPowerUp), powerUps);
         report.BossesKilled += Fewer<ServerCreep>(service, std::mem_fn(&ServerCreep::IsBoss), bosses);
         report.Researches += static_cast<int32_t>(client.Received<ToClient::ResearchExecuted>().size());
         client.Clear();

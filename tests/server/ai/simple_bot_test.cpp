@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "game/server/objectives/server_base.h"
 #include "game/server/objectives/server_control_point.h"
+#include "game/server/server_context.h"
 #include "game/server/skills/server_event_triggered_skill.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "server/ai/bot_fixture.h"
@@ -168,6 +169,7 @@ TEST_F(SimpleBotTest, WeighsSquadsPointsAndTheSkillInHand) {
 
     auto& point = Nearest<ServerControlPoint>(Team::TeamNeutral);
     point.SetDominationPointPool(Team::Team01, point.DominationPoolPerTeam() / 4);
+    ServerContext::Current().SetPlayMode(Common::GamePlayMode::Domination);  // which sums the pools up
     match.Run(0.5);
     weigher.Consider(point.Shared());
     EXPECT_NEAR(weigher.GetInput(GlobalRemainingPointsOwn), 0.75, 0.001);
