@@ -113,7 +113,7 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
     // The objects that a player's skills make have his owner id, and no name.
     const std::string playerName = NLS::LocalizePlayerName(message.PlayerName.value_or(""));
     std::string& ownerName = playerNames_[message.OwnerId];
-    if (!playerName.empty()) ownerName = playerName;
+    if (!playerName.empty()) ownerName = *message.PlayerName;  // in English: the player may change his language
 
     if (const auto tank = std::dynamic_pointer_cast<ClientTank>(object)) {
         log.Debug(Engine::Format("Instantiated a tank for team: {0}, own team: {1}", team, playerTeam_));

@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/core/modifiers/modifier_specification.h"
+#include "nls/english_names.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/hud_manager.h"
 #include "ui/hud/modifier_info.h"
@@ -32,6 +33,12 @@ ModifierList ShownModifiersOf(const IClientDestructibleObject& unit) {
         }
     }
     return shown;
+}
+
+std::string NameOf(IClientDestructibleObject& unit) {
+    if (!unit.AsTank()) return unit.SpecificationName();
+    return Game::Client::ClientStatics::RemoveSuffix(
+        NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(unit.Owner())));
 }
 
 void ShowPoints(Engine::Slider& bar, Engine::Text& text, int32_t current, int32_t maximum) {
@@ -63,9 +70,7 @@ public:
         Object()->SetActive(target_ != nullptr);
         if (!target_) return;
         TankUnitFrame->SetUnit(target_);
-        UnitNameText->SetContent(target_->AsTank() ? Game::Client::ClientStatics::RemoveSuffix(
-                                                         MatchClient().GetPlayerNameById(target_->Owner()))
-                                                   : target_->SpecificationName());
+        UnitNameText->SetContent(NameOf(*target_));
         UnitNameText->SetColor(Game::Client::ClientStatics::GetTeamColor(target_->Team()));
         const bool isFriend = target_->Team() == MatchClient().PlayerTeam();
         HullPointsImage->SetColor(isFriend ? SideColor(*target_) : Configuration().OtherTeamColor);

@@ -3,6 +3,7 @@
 #include "engine/math/scalar.h"
 #include "engine/render/sprite.h"
 #include "game/core/records/tank_equipment.h"
+#include "nls/english_names.h"
 #include "nls/nls_string_resource.h"
 #include "ui/hud/hud_context.h"
 
@@ -11,7 +12,7 @@ namespace Vornholt::UI {
 MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
     const ClientContext& context = ClientContext::Current();
     MatchPlayerData data{
-        .PlayerName = MatchClient().GetPlayerNameById(tank.Owner()),
+        .PlayerName = NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner())),
         .TankName = NLS::Localize(tank.Specification().Name),
         .TankIcon = tank.IconTexture(),
         .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,

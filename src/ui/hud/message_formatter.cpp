@@ -2,6 +2,7 @@
 
 #include "client/context/client_statics.h"
 #include "game/core/records/sound_effect_specification.h"
+#include "nls/english_names.h"
 #include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/match/server_to_client/announcements.h"
@@ -89,7 +90,8 @@ const MessageFormatter::Sound* MessageFormatter::TeamWipeAudio(const FromServer:
 }
 
 std::string MessageFormatter::FormatPlayer(int32_t player, Common::Team playerTeam) {
-    return AddColorTags(MatchClient().GetPlayerNameById(player), ClientStatics::GetTeamColor(playerTeam));
+    return AddColorTags(NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(player)),
+                        ClientStatics::GetTeamColor(playerTeam));
 }
 
 std::string MessageFormatter::FormatPlayers(std::span<const int32_t> players, Common::Team team) {

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
@@ -271,6 +272,33 @@ TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
     player.WaitUntil([&] { return !player.Sees("SupplyButton/Cooldown"); }, 60);
     player.PressKey("F");
     player.WaitUntil([&] { return player.TextOf("SupplyButton/Stacks") == "1"; }, 2, "the second use");
+}
+
+TEST_F(SkillButtonTest, TheKeyThatAButtonShowsWorksIt) {
+    PlayInPeace();
+    for (const char* name : {"SkillButton1", "SkillButton2", "SkillButton3", "SkillButton4", "AccessoryButton1",
+                             "AccessoryButton2", "SupplyButton"}) {
+        SceneObject& object = *HudManager::Current().Object()->FindDescendant(name);
+        const std::string key = object.FindDescendant("KeyHint")
+                                    ->GetComponentInChildren<Engine::Text>(Engine::Include::Inactive)
+                                    ->Content();
+        EXPECT_EQ(object.GetComponent<SkillButton>()->DebugKey, key);
+    }
+
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    player.PressKey(player.TextOf("AttackButton/KeyHint"));
+    player.WaitFor("CancelAttackButton");
+    player.PressKey(player.TextOf("CancelAttackButton/KeyHint"));
+    player.WaitFor("RecallButton");
+    Put(HostEnemy(), square + Vector3{0, 0, 60});
+    player.Wait(2);
+    player.PressKey(player.TextOf("RecallButton/KeyHint"));
+    player.WaitFor("ChannelingBar");
+    player.Picture("recall");
+    const Vector3 base = Host().GetSpawnLocationForTeam(Tank().Team())->Position();
+    player.WaitUntil([&] { return Distance(HostTank().Position(), base) < 30; }, 15, "the recall");
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Sees("ChannelingBar"));
 }
 
 TEST_F(SkillButtonTest, ALongPressExplainsTheSkillAndDoesNotUseIt) {

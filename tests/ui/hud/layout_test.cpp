@@ -104,6 +104,7 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     Look("recap");
     Open("MatchStatsButton");
     Look("scoreboard");
+    EXPECT_EQ(player.TextOf("Scoreboard").find(" Bot") == std::string::npos, GetParam().Language == std::string("ru"));
     player.Tap("OpenProfile");
     Look("profile");
     Win();

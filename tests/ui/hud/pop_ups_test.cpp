@@ -237,6 +237,17 @@ TEST_F(HudTest, ATapOnAPortraitLetsTheCameraFollowThatTank) {
     EXPECT_NEAR(OnScreen(ally->Position()).X, 640, 20);
 }
 
+TEST_F(HudTest, ADragOnTheMinimapMovesTheCameraAndNotTheTank) {
+    PlayInPeace();
+    player.Press("MinimapPicture");
+    player.MoveBy({50, 0});
+    player.Wait(1);
+    EXPECT_LT(OnScreen(Tank().Position()).X, 0);
+    player.Release();
+    player.Wait(1);
+    EXPECT_LT(Distance(HostTank().Position(), square), 1);
+}
+
 TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {
     PlayInPeace();
     HudManager& hud = HudManager::Current();
