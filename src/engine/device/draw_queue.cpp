@@ -75,6 +75,7 @@ void DrawQueue::Arrange() {
 }
 
 void DrawQueue::Prepare(const DrawLook& look, Shaders& shaders, bool shadows) {
+    gl.DepthFunc(look.OnlyWhereCovered ? GL_GREATER : GL_LEQUAL);
     if (!look.Shader) {
         shaders.Depth().Use();
         return;
@@ -93,7 +94,7 @@ void DrawQueue::Prepare(const DrawLook& look, Shaders& shaders, bool shadows) {
         shaders.Sprite(*look.Shader).Use();
         gl.Disable(GL_CULL_FACE);
     }
-    gl.DepthMask(!look.Blends);
+    gl.DepthMask(!look.Blends && !look.OnlyWhereCovered);
     if (look.Blends) {
         gl.Enable(GL_BLEND);
         // The alpha of a texture that is drawn into stays right.

@@ -18,6 +18,7 @@ struct DrawLook {
     const MeshData::Part* Part = nullptr;
     bool Blends = false;
     std::optional<Rect> Clip;
+    bool OnlyWhereCovered = false;  // by what was drawn before
 
     bool operator==(const DrawLook&) const = default;
 };

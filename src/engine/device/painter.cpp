@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/render/silhouette.h"
 #include "engine/services/device.h"
 #include "engine/ui/glyph_atlas.h"
 
@@ -58,6 +59,13 @@ bool IsOn(const Camera& camera, int layer) { return camera.LayerMask >> layer & 
 const Shader& Transparent() {
     static const Shader& shader = *Shader::Find("Transparent");
     return shader;
+}
+
+const Silhouette* SilhouetteOf(const SceneObject& object) {
+    const auto& all = Silhouette::All();
+    if (all.empty()) return nullptr;
+    const auto found = std::ranges::find(all, object.Root(), [](const auto* one) { return one->Object()->Root(); });
+    return found == all.end() ? nullptr : *found;
 }
 
 /// Flat things blend with what is behind them.
@@ -137,6 +145,7 @@ void Painter::Collect(const MeshRenderer& renderer) {
     Set(instance.Inset, InsetOf(renderer, size));
     instance.RigidNormals = isRigid ? 1 : 0;
 
+    const Silhouette* silhouette = SilhouetteOf(object);
     const auto& materials = renderer.SharedMaterials();
     for (size_t part = 0; part < mesh->Parts().size(); ++part) {
         static const Material plain;
@@ -155,7 +164,20 @@ void Painter::Collect(const MeshRenderer& renderer) {
             if (material.Textures[slot]) look.Textures[slot] = textures_.Find(material.Textures[slot]);
         }
         solids_.push_back({{place - extent, place + extent}, instance, look, object.Layer(), renderQueue});
+        if (silhouette && !look.Blends) AddSilhouette(silhouette->Color);
     }
+}
+
+/// It is drawn after all that may cover the solid, and before the solid, whose own parts must not count as a cover.
+void Painter::AddSilhouette(const Color& color) {
+    static const Shader* flat = Shader::Find("Unlit");
+    Solid copy = solids_.back();
+    solids_.back().RenderQueue += 2;
+    copy.RenderQueue += 1;
+    copy.Look = {.Shader = flat, .Mesh = copy.Look.Mesh, .Part = copy.Look.Part, .OnlyWhereCovered = true};
+    Set(copy.Instance.Color, color);
+    copy.Instance.Threshold = 0;
+    solids_.push_back(copy);
 }
 
 bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
@@ -312,7 +334,7 @@ void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& f
     frame.Shadows = 1;
 
     for (const Solid& solid : solids_) {
-        if (solid.Look.Blends || !IsOn(camera, solid.Layer)) continue;
+        if (solid.Look.Blends || solid.Look.OnlyWhereCovered || !IsOn(camera, solid.Layer)) continue;
         const Vector3 place = rotation.Inverse() * (solid.Bounds.Center() - center);
         const float reach = radius + solid.Bounds.Size().Magnitude() * 0.5f;
         if (std::abs(place.X) > reach || std::abs(place.Y) > reach) continue;
@@ -418,7 +440,6 @@ void Painter::FinishScene(int width, int height) {
 void Painter::Draw(int width, int height) {
     queue_.Calls = 0;
     gl.FrontFace(GL_CW);
-    gl.DepthFunc(GL_LEQUAL);
     solids_.clear();
     for (const Renderer* renderer : Renderer::All()) {
         if (const auto* mesh = dynamic_cast<const MeshRenderer*>(renderer)) Collect(*mesh);

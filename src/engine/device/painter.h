@@ -41,6 +41,8 @@ private:
     };
 
     void Collect(const MeshRenderer& renderer);
+    /// Of the solid that was collected last.
+    void AddSilhouette(const Color& color);
     void GatherSolids(const Camera& camera);
     void GatherSprites(const Camera& camera);
     void GatherLabels(const Camera& camera);

@@ -4,11 +4,12 @@
 
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/silhouette.h"
 
 namespace Engine {
 
 namespace {
-const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow> registered;
+const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow, Silhouette> registered;
 }  // namespace
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials() {

@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/renderer.h"
+#include "engine/render/silhouette.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
 #include "game/client/objects/pooled_objects.h"
@@ -15,8 +16,18 @@
 namespace Vornholt::Game::Client {
 
 namespace {
+
 const Engine::Register<UnitMarks> registered;
+
+/// The camera looks north, so a wall hides much of a tank that stands against its far side.
+void ShowThroughScenery(SceneObject& marks, bool show, const Color& color) {
+    auto* silhouette = marks.GetComponent<Engine::Silhouette>();
+    if (!silhouette) silhouette = marks.AddComponent<Engine::Silhouette>();
+    silhouette->SetEnabled(show);
+    silhouette->Color = color;
 }
+
+}  // namespace
 
 SceneObject& UnitMarks::Template() { return *Engine::Resources::Load<SceneObject>("Match/UnitMarks"); }
 
@@ -43,6 +54,7 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     const bool isOwnTank = object.Mine() && object.AsTank();
     Color color = isOwnTank ? ClientContext::Current().ClientConfigurationFixed->PlayerColorMapObjects
                             : ClientStatics::GetTeamColorMapObjects(object.Team());
+    ShowThroughScenery(*marks->Object(), object.AsTank() != nullptr, color);
     Engine::Material& material = *marks->Ring->OwnMaterial();
     color.A = material.Color.A;
     material.Color = color;
