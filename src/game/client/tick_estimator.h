@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <optional>
+#include <vector>
 
 namespace Vornholt::Game::Client {
 
@@ -28,10 +30,13 @@ public:
     bool Step(const std::function<void()>& simulate);
 
 private:
+    void Correct(int64_t ticksBehind, const std::function<void()>& simulate);
+
     std::optional<float> nextMeasurement_;
-    float roundTripSum_ = 0, simulationPing_ = 0;
-    int samples_ = 0;
+    std::vector<float> roundTrips_;  // of the running measurement
+    float simulationPing_ = 0, lastQuickestRoundTrip_ = std::numeric_limits<float>::infinity();
     std::optional<uint32_t> newEstimatedTick_;
+    int64_t uncertainty_ = 0;  // of that, in ticks
     uint32_t skipTicks_ = 0;
 };
 

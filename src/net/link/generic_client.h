@@ -44,6 +44,7 @@ public:
     void SetTimeout(int64_t milliseconds) { connection_->Timeout = milliseconds; }
     int64_t BytesSent() const { return connection_->BytesSent(); }
     int64_t BytesReceived() const { return connection_->BytesReceived(); }
+    int32_t PendingMessageToSend() const { return connection_->PendingMessageToSend(); }
     float PingMs() const { return connection_->PingMs(); }
 
 private:

@@ -148,7 +148,9 @@ public:
         for (size_t i = 0; i < std::min<size_t>(outgoing_.size(), window); ++i) {
             Outgoing& message = outgoing_[i];
             if (message.Received || now < message.ResendAt) continue;
-            const double interval = (RoundTrip.value_or(0.1) * 1.5 + pollingAllowance) * (1 << message.Attempts);
+            // All messages behind a lost one wait for it, so the first attempts follow each other without backing off.
+            const int backOff = 1 << std::max(message.Attempts - 2, 0);
+            const double interval = (RoundTrip.value_or(0.1) * 1.5 + pollingAllowance) * backOff;
             message.ResendAt = now + std::min(interval, longestResendInterval);
             message.Attempts = std::min(message.Attempts + 1, 5);
             send(Numbered(Packet::Message, firstOutgoing_ + static_cast<uint32_t>(i), message.Data).Data());

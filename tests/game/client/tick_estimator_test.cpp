@@ -33,5 +33,22 @@ TEST(TickEstimatorTest, ToleratesCatchesUpWaitsOrJumps) {
     }
 }
 
+TEST(TickEstimatorTest, ALostPacketNeitherHaltsNorRushesTheMatch) {
+    // The client is right with its tick 100, unless the server's says otherwise.
+    const struct {
+        std::array<int, 3> RoundTrips;  // ticks
+        uint32_t ServerTick;
+        int Simulated;
+    } rows[] = {{{6, 6, 18}, 85, 12}, {{6, 30, 6}, 97, 12}, {{18, 18, 18}, 85, 12}, {{6, 6, 8}, 105, 20}};
+    for (const auto& row : rows) {
+        TickEstimator estimator;
+        for (int sample = 0; sample < 3; ++sample) estimator.AddSample(6 * tick, 97, 4, tick);
+        for (const int ticks : row.RoundTrips) estimator.AddSample(float(ticks) * tick, row.ServerTick, 5, tick);
+        int simulated = 0;
+        for (int step = 0; step < 12; ++step) estimator.Step([&] { ++simulated; });
+        EXPECT_EQ(simulated, row.Simulated) << row.ServerTick;
+    }
+}
+
 }  // namespace
 }  // namespace Vornholt::Game::Client

@@ -28,6 +28,8 @@ constexpr int64_t longestReplay = 128;
 
 // Of the hull, in metres and degrees.
 constexpr float toleratedError = 0.1f, snapDistance = 15, smallestPositionStep = 0.05f, toleratedAngle = 1;
+/// Metres in a tick. The camera follows the player's own tank, so a large error of it takes longer instead.
+constexpr float largestOwnPositionStep = 0.3f;
 /// Degrees. A smaller error is shown at once.
 constexpr float turretSmoothingStep = 15;
 
@@ -131,6 +133,11 @@ void PredictedMovementMotor<Base>::OnSynchronize(const FromServer::UnitTargeting
     const Quaternion shownRotation = source_.Rotation();
     positionSteps_ = rotationSteps_ = 0;
 
+    // After a lost packet, commands arrive together with the state that they have led to. Replaying the one before them
+    // would carry the unit on, and a server at rest sends no further word.
+    const uint32_t commandsDue = std::min(state->Tick, this->mapService_.CurrentTick() - 1);
+    while (this->StartDueCommand(commandsDue)) lastCommandTick_ = commandsDue;
+
     this->State = {state->AccelerationState, state->MovementState, state->MovementDirection, state->CurrentVelocity};
     TakeServerPose(*state);
     ReplaySince(*state);
@@ -146,8 +153,6 @@ void PredictedMovementMotor<Base>::TakeServerPose(const FromServer::TankMovement
         if (wasPlaced) source_.SetPosition(state.Position);
     } else if (controller && controller->Enabled() && !state.NewPosition) {
         MoveThroughUnits(error);
-        // Behind a wall it would stay for good: a server at rest sends no further word.
-        if (Distance(source_.Position(), state.Position) > toleratedError) source_.SetPosition(state.Position);
     } else {
         source_.SetPosition(state.Position);
         lastSyncPlacedUnit_ = bool(controller);
@@ -187,7 +192,9 @@ void PredictedMovementMotor<Base>::GlideFrom(const Vector3& shownPosition) {
     positionSteps_ = 0;
     if (position == shownPosition || Distance(position, shownPosition) > snapDistance) return;
     ShowError(shownPosition - position);
-    positionSteps_ = StepsFor(positionError_.Magnitude(), smallestPositionStep);
+    const float error = positionError_.Magnitude();
+    positionSteps_ = StepsFor(error, smallestPositionStep);
+    if (source_.Mine()) positionSteps_ = std::max(positionSteps_, Engine::ToUnsigned(error / largestOwnPositionStep) + 1);
 }
 
 template <class Base>
@@ -204,7 +211,7 @@ void PredictedMovementMotor<Base>::SmoothFrom(const Vector3& shownPosition, cons
 template <class Base>
 void PredictedMovementMotor<Base>::ShowError(const Vector3& error) {
     const Vector3 position = source_.Position();
-    if (!(error == Vector3::Zero)) MoveThroughUnits(error);  // a wall may stop it short
+    if (!(error == Vector3::Zero)) MoveThroughUnits(error);
     positionError_ = source_.Position() - position;
 }
 
@@ -217,16 +224,18 @@ void PredictedMovementMotor<Base>::TurnByCorrection(const Quaternion& step) {
 }
 
 /// Other units must not block a correction: they may be shown in wrong places themselves, and a server at rest sends no
-/// further word.
+/// further word. Nor must a wall: the unit would stay behind it for good, or jump by what was cut off its smoothing.
 template <class Base>
 void PredictedMovementMotor<Base>::MoveThroughUnits(const Vector3& displacement) {
     const auto& controller = this->characterController_;
-    if (!controller || !controller->Enabled()) return source_.SetPosition(source_.Position() + displacement);
+    const Vector3 goal = source_.Position() + displacement;
+    if (!controller || !controller->Enabled()) return source_.SetPosition(goal);
     SceneObject& object = *controller->Object();
     const int layer = object.Layer();
     object.SetLayer(CommonStatics::ClientGhostUnitLayer);
     controller->Move(displacement);
     object.SetLayer(layer);
+    if (Distance(source_.Position(), goal) > toleratedError) source_.SetPosition(goal);
 }
 
 template <class Base>

@@ -4,6 +4,11 @@
 #include "game/core/motors/aiming_motor.h"
 #include "game/core/motors/hull_motor.h"
 
+namespace Vornholt::Game::Core {
+class HoverMovementMotor;
+class TrackMovementMotor;
+}  // namespace Vornholt::Game::Core
+
 namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
 struct TankMovementMotorSynchronization;
 struct UnitTargetingMotorSynchronization;
@@ -129,5 +134,9 @@ public:
     void OnSynchronize(const FromServer::UnitTargetingMotorSynchronization&) override {}
     void SimulateNextFrame(uint32_t tick, float) override { SimulateNextTick(tick); }
 };
+
+// The motors of `physics_motors/` are the same on both sides. `CreateClientMovementMotor` gives them the client's layers.
+using ClientHoverMovementMotor = Core::HoverMovementMotor;
+using ClientTrackMovementMotor = Core::TrackMovementMotor;
 
 }  // namespace Vornholt::Game::Client
