@@ -57,7 +57,7 @@ void AttackButton::SetControlMode(Game::Client::ControlType controlType) {
 
 void AttackButton::OnAttackButtonClick() {
     const IClientTank* tank = FindPlayerTank();
-    if (!tank || LockIcon->ActiveSelf()) return;
+    if (!tank || !Enabled() || LockIcon->ActiveSelf()) return;
     ClientContext::Current().PlayClickSound();
     TankPlayerController& controller = TankPlayerController::Current();
     const auto selectEnemy = [&] { controller.SelectNextTarget(TargetingMode::EnemyUnits, tank->AttackRange(), true); };

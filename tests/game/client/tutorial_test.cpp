@@ -73,6 +73,9 @@ protected:
         EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
+        player.Tap("AttackButton");
+        player.Wait(0.5f);
+        EXPECT_FALSE(Controller().AttackedUnit()) << "the button is locked in this lesson";
         byTouch_ ? player.Tap("SkillButton1") : player.Drag("SkillButton1", {0, 70});
         player.Wait(0.5f);
         if (byTouch_) Attack("Target");
@@ -85,7 +88,11 @@ protected:
         EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
         player.Tap("RecallButton");
         Read("Open the shop", "shop", 15);
-        player.Tap("ShopButton");
+        EXPECT_TRUE(player.Sees("TutorialMask"));
+        if (byTouch_) player.Wait(6);  // who hesitates gets all controls back
+        EXPECT_EQ(player.Sees("TutorialMask"), !byTouch_);
+        player.TapAt(player.PlaceOf(player.WaitFor("ShopButton")));
+        EXPECT_FALSE(player.Sees("TutorialMask"));
         player.Tap("TurretSlot");
         player.Picture("tutorial-in-shop");
         player.Tap("ShopLevel1/BuyButton");
