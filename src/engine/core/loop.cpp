@@ -27,6 +27,7 @@ struct LoopState {
     double GameTime = 0, FixedTime = 0;
     int TargetFrameRate = 60;
     bool FullSpeed = false;
+    bool TimeStopped = false;
     bool InFrame = false;
     std::atomic<bool> Quitting = false;
 };
@@ -76,6 +77,7 @@ void Loop::Pass(double seconds) {
     // The inner one would free objects whose hooks are still running in the outer one.
     if (state.InFrame) throw std::logic_error("A pass of the loop inside another one");
     state.InFrame = true;
+    if (state.TimeStopped) seconds = 0;
     state.GameTime += seconds;
     Time::Set(state.GameTime, seconds);
 
@@ -153,6 +155,9 @@ void Loop::RunAtFullSpeed() { State().FullSpeed = true; }
 void Loop::SetPaused(bool paused) { LifeCycle::Pause(paused); }
 void Loop::SetFocused(bool focused) { LifeCycle::Focus(focused); }
 
+bool Loop::IsTimeStopped() { return State().TimeStopped; }
+void Loop::SetTimeStopped(bool stopped) { State().TimeStopped = stopped; }
+
 void Loop::Reset() {
     LoopState& state = State();
     if (state.InFrame) throw std::logic_error("A reset inside a pass of the loop");
@@ -161,7 +166,7 @@ void Loop::Reset() {
     LifeCycle::RemoveDestroyed();
     Scheduler::Reset();  // what the last hooks began
     state.GameTime = state.FixedTime = 0;
-    state.Quitting = state.FullSpeed = false;
+    state.Quitting = state.FullSpeed = state.TimeStopped = false;
     Time::Set(0, 0);
     Time::SetFixedTime(0);
     Clock::SetUtc({});

@@ -36,6 +36,9 @@ public:
     /// Pauses or focuses the application: tells all woken components.
     static void SetPaused(bool paused);
     static void SetFocused(bool focused);
+    /// While it is stopped, passes take no time of the game, and so have no fixed steps.
+    static bool IsTimeStopped();
+    static void SetTimeStopped(bool stopped);
 
     /// Destroys every object and scene and forgets all waiting work, for the next test.
     static void Reset();

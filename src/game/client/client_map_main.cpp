@@ -92,6 +92,7 @@ bool ClientMapMain::IsMatchOver() const { return ClientContext::Current().Phase 
 int32_t ClientMapMain::LastEventQueueSize() const { return Engine::Require(gameClient_).LastEventQueueSize(); }
 int64_t ClientMapMain::GameClientBytesReceived() const { return Engine::Require(gameClient_).BytesReceived(); }
 int64_t ClientMapMain::GameClientBytesSent() const { return Engine::Require(gameClient_).BytesSent(); }
+int32_t ClientMapMain::GameClientPendingMessages() const { return Engine::Require(gameClient_).PendingMessageToSend(); }
 
 // --- Beginning and end
 
@@ -132,11 +133,16 @@ Engine::Routine ClientMapMain::StartClientMapService() {
     service_ = std::make_unique<Client::ClientMapService>(Core::MapMain::Current(), gameClient_);
     service_->OnConnectionLost.Add(this, &ClientMapMain::OnConnectionLost);
     service_->OnConnectionFailure.Add(this, &ClientMapMain::OnConnectionFailure);
-    service_->OnMapFinished.Add(this, &ClientMapMain::LoadLobbyScene);
+    service_->OnMapFinished.Add(this, &ClientMapMain::OnMapFinished);
     if (!answer) co_return log.Warn("there is no match to connect to");
     log.Info("start client map service");
     service_->Start(answer->IPAddress.value_or(""), PortOf(*answer), context.DataContext.FullUsername(),
                     answer->OneTimeToken.value_or(""));
+}
+
+void ClientMapMain::OnMapFinished() {
+    log.Debug("map finished reload lobby");
+    LoadLobbyScene();
 }
 
 void ClientMapMain::LoadLobbyScene() { Scenes::LoadAsync("LobbyLoader"); }
@@ -184,6 +190,10 @@ void ClientMapMain::OnLowMemory() {
 // --- When the connection fails
 
 void ClientMapMain::OnConnectionFailure() {
+    Attempt("exception in on connection failure", [this] { RetryOrGiveUp(); });
+}
+
+void ClientMapMain::RetryOrGiveUp() {
     if (UI::HudManager::Current().IsMatchSummaryOpen()) return;
     const ClientContext& context = ClientContext::Current();
     const auto& answer = context.DataContext.MatchMakeResponse;

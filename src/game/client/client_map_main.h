@@ -27,6 +27,8 @@ public:
     int32_t LastEventQueueSize() const;
     int64_t GameClientBytesReceived() const;
     int64_t GameClientBytesSent() const;
+    /// Handed to the transport, and not yet written.
+    int32_t GameClientPendingMessages() const;
 
     void LoadLobbyScene();
 
@@ -42,7 +44,9 @@ public:
 
 private:
     Engine::Routine StartClientMapService();
+    void OnMapFinished();
     void OnConnectionFailure();
+    void RetryOrGiveUp();
     void OnConnectionLost();
 
     std::shared_ptr<Net::GenericClient> gameClient_;

@@ -167,6 +167,11 @@ std::shared_ptr<Core::IGenericNetworkInstance> ClientMapService::FindInstance(in
     return instances_.Find(instanceId);
 }
 
+const Core::UserTriggeredSkillSpecification* ClientMapService::FindUserTriggeredSkillSpecification(
+    std::string_view id) const {
+    return dynamic_cast<const Core::UserTriggeredSkillSpecification*>(map_.GetSkillSpecification(id));
+}
+
 // --- The login
 
 void ClientMapService::OnLoginResult(const FromServer::LoginResult& message) {

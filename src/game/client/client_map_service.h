@@ -15,6 +15,10 @@
 #include "game/core/scene/i_map.h"
 #include "net/link/action_switch.h"
 
+namespace Vornholt::Game::Core {
+struct UserTriggeredSkillSpecification;
+}
+
 namespace Vornholt::Net {
 class GenericClient;
 }
@@ -106,12 +110,29 @@ public:
     const List<ClientControlPoint>& AllControlPoints() const { return instances_.AllControlPoints(); }
     /// Also those that were removed.
     const List<ClientControlTower>& ClientControlTowers() const { return controlTowers_; }
+    /// Where the music may grow more intense: all control points, then the defences of the other side's base.
+    List<ClientMapObject> ThemeIntensityMagnifiers() const;
+    /// The youngest object of a record such as a hideout's or a barrier's, or none. Records outlive the match, so they
+    /// do not keep it themselves.
+    std::shared_ptr<ClientMapObject> ClientInstance(const Core::MapObjectSpecification& record) const;
     /// Fails for an owner that never had an object.
     const std::string& GetPlayerNameById(int32_t ownerId) const { return playerNames_.at(ownerId); }
 
-    /// Also finds all records of the match.
-    Core::IMap& Map() const override { return map_; }
     Core::WorldObjectPoolManager& WorldObjectPoolManager() const override { return *pool_; }
+
+    // --- The records that messages name
+
+    Core::IMap& Map() const override { return map_; }
+    auto* FindUnitEffectLink(std::string_view id) const { return map_.GetUnitEffectLink(id); }
+    auto* FindTankDroneSpecificationLink(std::string_view id) const { return map_.GetTankDroneSpecification(id); }
+    auto* FindTankDesignSpecificationLink(std::string_view id) const { return map_.GetTankDesignSpecification(id); }
+    auto* FindModifierSpecification(std::string_view id) const { return map_.GetModifierSpecification(id); }
+    auto* FindSupplySpecifcation(std::string_view id) const { return map_.GetSupplySpecification(id); }
+    auto* FindDefaultItemConfiguration(std::string_view id) const { return map_.GetItemConfiguration(id); }
+    auto* FindComponentSpecification(std::string_view id) const { return map_.GetComponentSpecification(id); }
+    auto* GetUnitModel(std::string_view id) const { return map_.GetModel(id); }
+    /// None for a skill of another kind.
+    const Core::UserTriggeredSkillSpecification* FindUserTriggeredSkillSpecification(std::string_view id) const;
 
     // --- The state of the match
 

@@ -131,6 +131,20 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
     }
 }
 
+ClientMapService::List<ClientMapObject> ClientMapService::ThemeIntensityMagnifiers() const {
+    List<ClientMapObject> found(AllControlPoints().begin(), AllControlPoints().end());
+    std::ranges::copy_if(AllUnits(), std::back_inserter(found), [this](const auto& unit) {
+        return dynamic_cast<ClientBaseDefense*>(unit.get()) && unit->Team() != playerTeam_;
+    });
+    return found;
+}
+
+std::shared_ptr<ClientMapObject> ClientMapService::ClientInstance(const Core::MapObjectSpecification& record) const {
+    const auto found = std::find_if(MapObjects().rbegin(), MapObjects().rend(),
+                                    [&](const auto& object) { return &object->Specification() == &record; });
+    return found == MapObjects().rend() ? nullptr : *found;
+}
+
 void ClientMapService::RemoveUnannouncedInstances() {
     for (const int32_t instanceId : std::exchange(unannounced_, {})) instances_.RemoveNetworkInstance(instanceId);
 }

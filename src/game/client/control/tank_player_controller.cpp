@@ -7,11 +7,13 @@
 #include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/motors/i_movement_motor.h"
+#include "game/core/visuals/development_aids.h"
 #include "ui/hud/skill_button.h"
 #include "ui/hud/virtual_joystick.h"
 #include "ui/widgets/scene_singleton.h"
@@ -30,6 +32,9 @@ constexpr float directionMarkerDistance = 8;  // metres ahead
 /// A held key orders its direction in every frame. The server hears it again only after so many ticks, in case it had
 /// to refuse the first order.
 constexpr uint32_t directionRepeatTicks = 8;
+
+/// The client hears within so many ticks that the server had locked the steering when an order arrived.
+constexpr uint32_t longestRoundTripTicks = 16;
 
 void PlaceMarker(SceneObject& marker, const Vector3& place) {
     marker.SetPosition({place.X, marker.Position().Y, place.Z});
@@ -81,11 +86,13 @@ void TankPlayerController::OnFixedStep() {
     const auto tank = PlayerTank();
     if (!CommonStatics::IsValidMapObject(tank.get())) return;
     DropLostTargets();
+    RepeatRefusedSteering(*tank);
     Follow(*tank);
     path_.WatchHeadway();
 }
 
 void TankPlayerController::OnFrame() {
+    if (Engine::Input::WasPressed("P") && !Engine::Input::IsTextWanted()) Core::DevelopmentPause::Toggle();
     ReadKeys();
     ShowMarkers();
 }
@@ -99,11 +106,13 @@ bool TankPlayerController::IsMovingToPositionOrUnit() const {
 
 void TankPlayerController::MoveInDirection(const Vector3& direction) {
     const auto tank = PlayerTank();
-    if (!tank || tank->IsDead() || tank->MovementUserInputDisabled()) return;
+    if (!tank || tank->IsDead()) return;
+    const uint32_t tick = ClientMapService().EstimatedTick();
+    lastSteering_ = {direction, tick};
+    if (tank->MovementUserInputDisabled()) return;
     path_.Clear();
     followedUnit_ = nullptr;
 
-    const uint32_t tick = ClientMapService().EstimatedTick();
     if (!(direction == orderedDirection_) || tick >= repeatDirectionAt_) {
         orderedDirection_ = direction;
         repeatDirectionAt_ = tick + directionRepeatTicks;
@@ -112,7 +121,27 @@ void TankPlayerController::MoveInDirection(const Vector3& direction) {
     OnMoveInDirection.Raise(direction);
 }
 
+/// A key or a finger says only once that it lets go. If that is refused, the tank would drive on by itself.
+void TankPlayerController::RepeatRefusedSteering(const ClientTank& tank) {
+    if (!lastSteering_) return;
+    if (tank.MovementUserInputDisabled()) {
+        lastSteering_->WasRefused = true;
+    } else if (lastSteering_->WasRefused) {
+        repeatDirectionAt_ = 0;
+        MoveInDirection(Vector3(lastSteering_->Direction));
+    } else if (ClientMapService().EstimatedTick() > lastSteering_->Tick + longestRoundTripTicks) {
+        lastSteering_.reset();
+    }
+}
+
+bool TankPlayerController::IsAtPathfindingTargetLocation() const {
+    const float threshold =
+        ClientContext::Current().ClientConfigurationFixed->NetworkSyncConfiguration.EqualPositionThresholdMeter;
+    return !TravelPath().empty() && Distance(PlayerTank()->Position(), TravelPath().back()) < threshold;
+}
+
 void TankPlayerController::StopMovement() {
+    lastSteering_.reset();
     repeatDirectionAt_ = 0;
     path_.Stop();
 }
@@ -131,6 +160,7 @@ void TankPlayerController::MoveTo(const PathFollower::Destination& destination, 
          PositionMarker->GetComponentsInChildren<UI::PositionMarkerAnimator>(Engine::Include::Inactive)) {
         animation->Reset();
     }
+    lastSteering_.reset();
     repeatDirectionAt_ = 0;
     path_.Start(destination, isNewCommand);
     if (destination.Position) OnMoveToPosition.Raise(*destination.Position);

@@ -56,6 +56,10 @@ public:
     bool IsMovingToPositionOrUnit() const;
     /// Empty while the tank follows none.
     const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
+    /// Forgets the path; the tank drives on to its next corner.
+    void StopPathfinding() { path_.Clear(); }
+    /// False without a path.
+    bool IsAtPathfindingTargetLocation() const;
 
     // --- Targets
 
@@ -107,6 +111,7 @@ private:
     void OnPlayerTankDied(ClientDestructibleObject& tank);
     void MoveTo(const PathFollower::Destination& destination, bool isNewCommand, bool showMarker);
     void Follow(const ClientTank& tank);
+    void RepeatRefusedSteering(const ClientTank& tank);
     void ShowMarkers();
 
     // player_input.cpp
@@ -133,6 +138,12 @@ private:
 
     std::optional<int> draggingPointerId_;  // of the drag that steers
     std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
+    struct Steering {
+        Vector3 Direction;
+        uint32_t Tick;
+        bool WasRefused = false;
+    };
+    std::optional<Steering> lastSteering_;  // while the server may have refused it
     Vector3 orderedDirection_;
     uint32_t repeatDirectionAt_ = 0;  // tick
     Vector3 keyDirection_;            // as last ordered by keys or the pad

@@ -23,7 +23,7 @@ using Common::Team;
 namespace {
 
 constexpr Color filledHatchColor{0, 0.714f, 0.004f, 1}, freeHatchColor{1, 0.51f, 0.016f, 1},
-    drainedPoolColor{0.39f, 0.82f, 0.55f, 1};
+    drainedPoolColor{0, 1, 0, 1};
 
 template <class T>
 int32_t IndexAmongItsKind(const T& object) {

@@ -86,6 +86,9 @@ void ClientDestructibleObject::ApplyActivationState() {
     if (!Visible()) ClearEffects();
     ClientModifiableObject::ApplyActivationState();
     ShowOrHideHealthBar();
+    // Such a shadow is no renderer, and would give a hidden unit away.
+    if (SceneObject* shadow = modelObject_ ? modelObject_->FindChild("BlobShadowProjector") : nullptr)
+        shadow->SetActive(false);
 }
 
 void ClientDestructibleObject::SetEnableHealthBar(bool enable) {
@@ -110,6 +113,7 @@ void ClientDestructibleObject::OnCombatInfo(const FromServer::CombatInfo& messag
 void ClientDestructibleObject::OnApplyMovementForce(const FromServer::ApplyMovementForce& message) {
     // The motor reads these in every tick while the force acts.
     using Type = Common::MovementForceType;
+    if (!Engine::IsDeclared(message.ForceType)) throw std::invalid_argument("Unknown movement force on " + Name());
     const bool lacksTarget = ((message.ForceType == Type::Direction || message.ForceType == Type::Position) &&
                               !message.MovementForceTarget) ||
                              (message.ForceType == Type::Rotation && !message.MovementForceTargetRotation);

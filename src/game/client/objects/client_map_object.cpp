@@ -221,7 +221,7 @@ void ClientMapObject::InternChangeModel(SceneObject* modelTemplate) {
 }
 
 void ClientMapObject::OnChangeUnitModel(const FromServer::ChangeUnitModel& message) {
-    ChangeModel(Engine::Require(mapService_.Map().GetModel(message.ModelId.value_or(""))).Object());
+    ChangeModel(Engine::Require(mapService_.GetUnitModel(message.ModelId.value_or(""))).Object());
 }
 
 void ClientMapObject::OnChangeUnitMaterial(const FromServer::ChangeUnitMaterial& message) {

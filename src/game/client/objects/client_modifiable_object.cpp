@@ -29,8 +29,10 @@ const Logger log = Logger::Get("ClientDestructibleObject");
 
 bool IsLowQuality() { return Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest); }
 
-void HideRenderers(const SceneObject& object) {
-    for (auto* renderer : object.GetComponentsInChildren<Engine::Renderer>()) renderer->SetEnabled(false);
+/// Also the inactive ones, which the effect may switch on later, and the pool leaves as its last owner had them.
+void ShowRenderers(const SceneObject& object, bool show) {
+    for (auto* renderer : object.GetComponentsInChildren<Engine::Renderer>(Engine::Include::Inactive))
+        renderer->SetEnabled(show);
 }
 
 /// Those of the highest entry that the stacks reach, else the modifier's own.
@@ -102,7 +104,7 @@ std::shared_ptr<ModifierAttributes> ClientModifiableObject::FindModifier(std::st
 }
 
 void ClientModifiableObject::AddModifier(const auto& entry) {
-    const auto* specification = mapService_.Map().GetModifierSpecification(entry.ModifierId.value_or(""));
+    const auto* specification = mapService_.FindModifierSpecification(entry.ModifierId.value_or(""));
     if (!specification) throw Engine::NullReferenceError("modifier null");
     if (HasModifier(specification->Id)) throw std::invalid_argument("The object has this modifier already");
 
@@ -216,7 +218,7 @@ SceneObject* ClientModifiableObject::ShowModifierEffect(const ModifierEffect& ef
     SceneObject* parent = GetEffectParent(effect.EffectSkeletonParent);
     if (!parent) throw Engine::NullReferenceError("modifierEffectParent null");
     SceneObject& object = TakeFromPoolBelow(mapService_, *effect.Effect, *parent);
-    if (!Visible()) HideRenderers(object);
+    ShowRenderers(object, Visible());
     return &object;
 }
 
@@ -234,7 +236,7 @@ void ClientModifiableObject::ReleaseEffects(ModifierAttributes& modifier) {
 
 void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& message) {
     SceneObject& parent = Engine::Require(GetEffectParent(message.SystemId));
-    const auto& link = Engine::Require(mapService_.Map().GetUnitEffectLink(message.EffectId.value_or("")));
+    const auto& link = Engine::Require(mapService_.FindUnitEffectLink(message.EffectId.value_or("")));
     if ((link.DisableAtLowQualitySetting && IsLowQuality()) || !ClientContext::Current().ShowUnitEffects.ShowNext())
         return;
 
@@ -247,7 +249,7 @@ void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& me
     if (age > 0) effect.FastForward(mapService_.TicksToSeconds(age));
 
     if (!message.FollowUnit) return;
-    if (!Visible()) HideRenderers(object);
+    ShowRenderers(object, Visible());
     effects_.emplace_back(&effect);
     effect.OnEffectDestroyed.Add(this, &ClientModifiableObject::OnEffectDestroyed);
     object.SetParent(&parent);

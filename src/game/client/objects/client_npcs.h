@@ -61,6 +61,8 @@ class ClientCreep final : public ClientUnit, public virtual Core::ICreep {
 public:
     using ClientUnit::ClientUnit;
 
+    bool ActiveNpc = false;
+
     bool IsAttackingTeam(Common::Team team) const;
 };
 

@@ -157,13 +157,12 @@ void ClientTank::OnConsumableSkillState(const FromServer::ConsumableSkillState& 
 void ClientTank::OnSetSkillSlotSkill(const FromServer::SetSkillSlotSkill& message) {
     using Type = FromServer::SetSkillSlotSkill::Type;
     const std::string id = message.SkillId.value_or("");
-    Core::IResourceLoader& records = mapService_.Map();
     if (message.SlotType == Type::Supply) {
         Engine::At(supplys_, message.SlotIndex)
-            ->SetSkill(CreateSkill(records.GetSupplySpecification(id), message.Level));
+            ->SetSkill(CreateSkill(mapService_.FindSupplySpecifcation(id), message.Level));
     } else if (message.SlotType == Type::TankSkills) {
         Engine::At(Skills(), message.SlotIndex)
-            ->SetSkill(CreateSkill(records.GetSkillSpecification(id), message.Level));
+            ->SetSkill(CreateSkill(mapService_.FindUserTriggeredSkillSpecification(id), message.Level));
     }
 }
 

@@ -26,7 +26,6 @@ constexpr size_t moduleSlots = 3, levelsWithComponent = 3;
 
 void ClientTank::OnTankConfiguration(const FromServer::TankConfiguration& message) {
     if (Mine()) log.Debug("got own tank configuration " + message.ToString());
-    Core::IResourceLoader& records = mapService_.Map();
     level_ = message.Level;
     if (HealthPointsBar) HealthPointsBar->PlayerInformation().ChangeTankLevel(level_);
     playerCountryCode_ = message.PlayerCountryCode;
@@ -34,25 +33,25 @@ void ClientTank::OnTankConfiguration(const FromServer::TankConfiguration& messag
 
     if (modules_.empty()) {
         for (size_t slot = 0; slot < std::min(message.Modules.size(), moduleSlots); ++slot) {
-            modules_.push_back(records.GetModuleSpecification(message.Modules[slot]));
+            modules_.push_back(mapService_.Map().GetModuleSpecification(message.Modules[slot]));
         }
     }
     if (!message.DroneModelId.empty()) {
         tankDroneName_ = message.DroneName.value_or("");
-        SetDrone(records.GetTankDroneSpecification(message.DroneModelId));
+        SetDrone(mapService_.FindTankDroneSpecificationLink(message.DroneModelId));
     }
     SetSkillLevels(message.SkillLevels);
     CustomizeItems(message);
 
     // The same design again, as after a reconnect, would only cost the motors their state.
-    const auto* design = records.GetTankDesignSpecification(message.TankDesignId);
+    const auto* design = mapService_.FindTankDesignSpecificationLink(message.TankDesignId);
     if (design && std::exchange(tankDesign_, design) != design) {
         ChangeModel((design->ReplacementModel ? design->ReplacementModel : specification_.Model).Get());
     }
 
     customRecommendations_.clear();
     for (const std::string& id : message.RecommendedUpgrades) {
-        if (const Item* item = records.GetItemConfiguration(id)) customRecommendations_.push_back(item);
+        if (const Item* item = mapService_.FindDefaultItemConfiguration(id)) customRecommendations_.push_back(item);
     }
     OnConfigurationChanged.Raise(*this);
 }
@@ -66,12 +65,11 @@ void ClientTank::SetSkillLevels(const std::vector<int32_t>& levels) {
 }
 
 void ClientTank::CustomizeItems(const FromServer::TankConfiguration& message) {
-    Core::IResourceLoader& records = mapService_.Map();
     customItems_.clear();
     for (const auto& upgrade : message.UpgradeConfigs) {
         std::array<const Core::ComponentSpecification*, levelsWithComponent> components;
-        components.fill(records.GetComponentSpecification(upgrade.ComponentId.value_or("")));
-        const Item& item = Engine::Require(records.GetItemConfiguration(upgrade.ItemId.value_or("")));
+        components.fill(mapService_.FindComponentSpecification(upgrade.ComponentId.value_or("")));
+        const Item& item = Engine::Require(mapService_.FindDefaultItemConfiguration(upgrade.ItemId.value_or("")));
         customItems_[item.Id] = customizedCopies_.emplace_back(item.Customize(components)).get();
     }
 }
@@ -144,8 +142,8 @@ void ClientTank::UpdateSlot(ClientTankInventorySlot& slot, const FromServer::Inv
     if (id.empty() || onServer.Level < 0) return slot.Clear();
 
     const auto custom = customItems_.find(id);
-    const Item* item = custom != customItems_.end() ? custom->second : mapService_.Map().GetItemConfiguration(id);
-    if (onServer.Level >= std::ssize(item->Levels)) throw std::out_of_range("The item " + id + " has no such level");
+    const Item* item = custom != customItems_.end() ? custom->second : mapService_.FindDefaultItemConfiguration(id);
+    if (onServer.Level >= std::ssize(Engine::Require(item).Levels)) throw std::out_of_range("The item " + id + " has no such level");
     const bool isSame = !slot.Empty() && slot.ItemConfigurationSpecification->Id == id && slot.Level == onServer.Level;
     slot.ItemConfigurationSpecification = item;
     slot.Level = onServer.Level;

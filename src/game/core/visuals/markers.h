@@ -12,6 +12,10 @@ namespace Vornholt::Game::Core {
 /// Its renderer shows the progress of a capture.
 class ControlProgressColorCloner final : public Component {};
 
+// Models and scenes may carry these; nothing looks for them.
+class IClientExplosion final : public Component {};
+class DroneSlotsLevelUp final : public Component {};
+
 ENUM(CameraPointType, int32_t, EndGameFocus);
 
 /// Where the camera looks when that team has won.

@@ -203,7 +203,7 @@ private:
 
 const Engine::Register<TrackAnimator, TankDrone, MissingPowerUpEffekt, HoverTankInclination, HitColliderManager,
                        ModifierStackEffect, ModifierDependentEffect, SetEffectTeamColor, ControlProgressColorCloner,
-                       CameraPoint>
+                       CameraPoint, IClientExplosion, DroneSlotsLevelUp>
     registered;
 
 }  // namespace
