@@ -9,7 +9,8 @@
 namespace Engine {
 
 namespace {
-const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow, Silhouette> registered;
+const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow, Silhouette>
+    registered;
 }  // namespace
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials() {

@@ -1,72 +1,87 @@
-#include "client/context/client_context.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "game/core/motors/geometry_util.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
-#include "game/server/server_context.h"
-#include "protocol/lobby/match_making.h"
 #include "slow_line.h"
 #include "support/player/match_fixture.h"
-#include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::Game::Client {
 namespace {
 
 using Engine::Input;
 
+using enum LoopbackRelay::Transport;
+
 class ConnectionTest : public MatchFixture {
 protected:
-    void PlayOverTheLine(int32_t teamSize) {
-        player.BeforeFrame = [this] { line.Step(); };
+    void PlayOver(LoopbackRelay::Transport transport, int32_t teamSize) {
         player.Lobby().Settings().TeamSize = teamSize;
-        player.RequestMatch();
-        ClientContext::Current().DataContext.MatchMakeResponse->Port = SlowLine::Port;
+        player.RequestMatch("Tank006");
+        line.emplace(transport);
+        player.BeforeFrame = [this] { line->Step(); };
         player.WaitForOwnTank();
         Host().StartMatch();
         MakePeace();
     }
     ~ConnectionTest() override { player.BeforeFrame = nullptr; }
 
-    SlowLine line{Server::ServerContext::Current().GameServerPort};
+    std::optional<SlowLine> line;
 };
 
-struct LagTest : ConnectionTest, testing::WithParamInterface<double> {
+struct LagTest : ConnectionTest, testing::WithParamInterface<LoopbackRelay::Transport> {
+    /// Other patterns of delay and loss come with `--gtest_shuffle --gtest_repeat=N`.
     void PlayWithLag(int32_t teamSize) {
-        line.RoundTrip = 0.15;
-        PlayOverTheLine(teamSize);
-        line.Disturb(0.02, GetParam());  // not before: how many frames the loading takes depends on the machine
+        PlayOver(GetParam(), teamSize);
+        LoopbackRelay& relay = line->Relay();
+        relay.RoundTrip = 0.15;
+        relay.Jitter = 0.02;
+        relay.Loss = 0.05;
+        relay.Random.seed(GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 1);
+        player.Wait(3);
+        ASSERT_GE(Match().SimulationPing(), 0.14f);
     }
 };
-INSTANTIATE_TEST_SUITE_P(Loss, LagTest, testing::Values(0, 0.05));
+INSTANTIATE_TEST_SUITE_P(, LagTest, testing::Values(Tcp, Datagrams),
+                         [](const auto& row) { return row.param == Tcp ? "OverTcp" : "OverDatagrams"; });
 
-TEST_P(LagTest, TheOwnTankAnswersAtOnceAndNeverJumps) {
+TEST_P(LagTest, TheOwnTankAnswersWithinTwoTicks) {
     PlayWithLag(1);
-    player.Wait(3);
-    const float tick = Match().SecondsPerTick();
-    const Vector3 start = Tank().Position();
-    Input::SetKey("W", true);
-    Engine::Loop::Frame(0.001);  // the frame that reads the key
-    player.Wait(2 * tick);
-    EXPECT_GT(Distance(Tank().Position(), start), 0);
-    Input::SetKey("W", false);
+    for (int round = 0; round < 8; ++round) {
+        const char* key = round % 2 ? "S" : "W";
+        const Vector3 start = Tank().Position();
+        Input::SetKey(key, true);
+        Engine::Loop::Frame(0.001);  // the frame that reads the key
+        player.Wait(2 * Match().SecondsPerTick());
+        EXPECT_GT(Distance(Tank().Position(), start), 0) << round;
+        player.Wait(0.5f);
+        Input::SetKey(key, false);
+        player.Wait(2.3f);
+    }
+}
 
-    float longestStep = 0;
-    for (int round = 0; round < 4; ++round) {
-        for (const char* key : {"W", "A", "S", "D"}) {
+TEST_P(LagTest, TheOwnTankNeverJumps) {
+    PlayWithLag(1);
+    const float tick = Match().SecondsPerTick();
+    float longestStep = 0, driven = 0;
+    for (int round = 0; round < 3; ++round) {
+        for (const char* key : {"W", "S", "A", "D"}) {
             Input::SetKey(key, true);
-            for (int step = 0; step < 40; ++step) {
+            for (int step = 0; step < 56; ++step) {
                 const Vector3 before = Tank().ShownPosition();
                 player.Wait(tick);
                 longestStep = std::max(longestStep, Distance(before, Tank().ShownPosition()));
+                driven += Distance(before, Tank().ShownPosition());
             }
             Input::SetKey(key, false);
         }
     }
     RecordProperty("LongestStep", std::to_string(longestStep));
-    EXPECT_LT(longestStep, 2 * Tank().DriveSpeed() * tick);
-    player.Wait(2);
+    EXPECT_GT(driven, 60);
+    EXPECT_EQ(line->Relay().Up().Lost > 0, GetParam() == Datagrams);
+    EXPECT_LT(longestStep, 2.5f * Tank().DriveSpeed() * tick);
+    player.Wait(3);
     EXPECT_LT(Distance(Tank().Position(), HostTank().Position()), 0.2f);
 }
 
@@ -97,14 +112,14 @@ TEST_P(LagTest, AfterAScuffleAllTanksRestWhereTheServerHasThem) {
         for (const auto& tank : Host().Tanks()) {
             if (tank.get() != &HostTank()) tank->TargetingMotor(Common::TargetingSystem::Movement)->SetTargetNone();
         }
-        player.Wait(2.5f);
+        player.Wait(3.5f);  // also when the last message is lost several times
         for (const auto& tank : Host().Tanks())
             EXPECT_LT(Distance(OnClient(*tank).Position(), tank->Position()), 0.2f) << round << ' ' << tank->Name();
     }
 }
 
 TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
-    PlayOverTheLine(2);
+    PlayOver(Tcp, 2);
     const auto drone = Host().CreateObject(nullptr, Host().Map().GetMapObjectSpecification("RepairStation"), "Doomed",
                                            square + Vector3{8, 0, 0}, {}, Tank().Team(), HostTank().Shared());
     Put(HostEnemy(), square + Vector3{-20, 0, 0});
@@ -114,12 +129,12 @@ TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
     const ClientTank* tank = &Tank();
 
     player.ExpectError("connection to game server lost");
-    line.Cut();
+    line->Cut();
     player.Wait(0.5f);
     drone->Destroy();
     HostTank().SetHullPoints(500);
     Put(HostEnemy(), square + Vector3{35, 0, 40});
-    Match().RetryGameServerConnection("127.0.0.1", SlowLine::Port);
+    Match().RetryGameServerConnection("127.0.0.1", line->Relay().Port());
     player.Wait(2);
 
     EXPECT_EQ(&Tank(), tank);

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "client_fixture.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/effects.h"
@@ -11,25 +12,13 @@
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "protocol/match/server_to_client/tutorial.h"
 #include "protocol/match/server_to_client/units.h"
-#include "support/player/match_fixture.h"
 
 namespace Vornholt::Game::Client {
 namespace {
 
 using namespace FromServer;
 
-class MessagesTest : public MatchFixture {
-protected:
-    /// As if the server had sent it, to the player's tank where it has an addressee.
-    template <class T>
-    static void Tell(const std::function<void(T&)>& fill) {
-        T message;
-        if constexpr (std::derived_from<T, GameServerGameClientProtocol::IInstanceMessage>)
-            message.InstanceId = Tank().InstanceId();
-        fill(message);
-        Match().Receive(message);
-    }
-};
+using MessagesTest = ClientFixture;
 
 TEST_F(MessagesTest, AWrongOneCostsNothingButItself) {
     PlayInPeace();

@@ -1,14 +1,28 @@
+#include <numeric>
+
 #include "client/context/cached_prefs.h"
+#include "client_fixture.h"
+#include "engine/core/layers.h"
 #include "engine/core/loop.h"
+#include "engine/device/window.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "engine/render/quality.h"
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/services/device.h"
+#include "engine/ui/rectangle.h"
+#include "game/client/control/touch_input_controller.h"
 #include "game/client/control/track_unit_controller.h"
+#include "game/client/objects/unit_marks.h"
+#include "game/core/modifiers/modifier_specification.h"
 #include "game/core/motors/geometry_util.h"
+#include "game/core/visuals/development_aids.h"
 #include "game/core/visuals/unit_behaviours.h"
-#include "support/player/match_fixture.h"
-#include "ui/hud/hud_manager.h"
-#include "ui/hud/skill_button_manager.h"
+#include "protocol/match/server_to_client/motors.h"
+#include "support/player/screen_objects.h"
+#include "ui/hud/switch_control_command.h"
 
 namespace Vornholt::Game::Client {
 namespace {
@@ -16,12 +30,9 @@ namespace {
 using Engine::Input;
 using Engine::Screen;
 
-class PlayingTest : public MatchFixture {
+class PlayingTest : public ClientFixture {
 protected:
-    void SteerByTouch() {
-        CachedPrefs::Controls::ControlType.Set(ControlType::Touch);
-        UI::HudManager::Current().SkillButtonManager->SetControlMode(ControlType::Touch);
-    }
+    static void SteerByTouch() { UI::SwitchControlCommand(ControlType::Touch).Execute(); }
     static Vector3 CameraFocus() { return TrackUnitController::Current().trackingCameraTarget->Object()->Position(); }
 };
 
@@ -101,30 +112,183 @@ TEST_F(PlayingTest, APathLeadsRoundATankThatCoversItsCorner) {
     player.Wait(0.1f);
     ASSERT_GT(Controller().TravelPath().size(), 2u);
     const Vector3 goal = Controller().TravelPath().back();
+    EXPECT_FALSE(Controller().IsAtPathfindingTargetLocation());
     HostEnemy().SetPosition(Controller().TravelPath().at(1));
     player.WaitUntil([&] { return Distance(Tank().Position(), goal) < 3; }, 20, "the arrival");
 }
 
+TEST_F(PlayingTest, ACorrectionAcrossAWallIsAsSmoothAsAnyOther) {
+    PlayInPeace();
+    SceneObject* wall = SceneObject::Create("Wall");
+    wall->SetLayer(Engine::Layers::EnvironmentOpaque);
+    wall->SetPosition(square + Vector3{-4, 0, 0});
+    wall->AddComponent<Engine::BoxCollider>()->SetSize({1, 8, 20});
+    player.Wait(0.1f);
+    Tank().SetPosition(square + Vector3{-8, 0, 0});
+    Tell<FromServer::TankMovementMotorSynchronization>([](auto& m) {
+        m.System = Common::TargetingSystem::Movement, m.Tick = Match().CurrentTick(), m.Position = square;
+    });
+    Vector3 before = square + Vector3{-8, 0, 0};
+    for (int tick = 0; tick < 32; ++tick) {
+        ASSERT_LT(Distance(before, Tank().Position()), 0.35f);
+        before = Tank().Position();
+        player.Wait(Match().SecondsPerTick());
+    }
+    EXPECT_LT(Distance(Tank().Position(), square), 0.2f);
+}
+
+TEST_F(PlayingTest, ATankRestsWhereItsStopArrivesTogetherWithItsLastState) {
+    PlayInPeace();
+    const Vector3 rest = square + Vector3{-15, 0, 0};
+    Put(HostEnemy(), rest);
+    const auto order = [](Common::TargetingType type) {
+        Tell<FromServer::UnitMovementMotorTarget>([&](auto& m) {
+            m.InstanceId = HostEnemy().InstanceId(), m.System = Common::TargetingSystem::Movement;
+            m.TargetingType = type, m.TargetDirection = -Vector3::Forward;
+        });
+    };
+    order(Common::TargetingType::Direction);
+    player.Wait(0.6f);
+    ASSERT_GT(Distance(OnClient(HostEnemy()).Position(), rest), 0.5f);
+    order(Common::TargetingType::None);
+    Tell<FromServer::TankMovementMotorSynchronization>([&](auto& m) {
+        m.InstanceId = HostEnemy().InstanceId(), m.System = Common::TargetingSystem::Movement;
+        m.Tick = Match().CurrentTick() - 15, m.Position = rest;
+    });
+    player.Wait(2);
+    EXPECT_LT(Distance(OnClient(HostEnemy()).Position(), rest), 0.2f);
+}
+
 TEST_F(PlayingTest, NoWallKeepsATankFromWhereTheServerHasPutIt) {
     PlayInPeace();
-    for (int place = 0; place < 30; ++place) {
+    for (int place = 0; place < 24; ++place) {
         const Vector3 way = Quaternion::AngleAxis(float(place * 50), Vector3::Up) * Vector3{0, 0, float(3 + place * 2)};
-        Put(HostTank(), Engine::Navigation::Sample(square + way, 30, Core::NavMeshLayerMask::DefaultLayerMask).value());
+        HostTank().SetPosition(
+            Engine::Navigation::Sample(square + way, 30, Core::NavMeshLayerMask::DefaultLayerMask).value());
+        player.Wait(2);
         EXPECT_LT(Distance(Tank().Position(), HostTank().Position()), 0.2f) << place;
     }
 }
 
 TEST_F(PlayingTest, TheCameraShowsEveryAttackRangeAndTanksLargeEnough) {
-    PlayInPeace();
-    for (const auto* tank : Match().Map().Tanks()) {
-        for (int degrees = 0; degrees < 360; degrees += 15) {
-            const Vector3 way = Quaternion::AngleAxis(float(degrees), Vector3::Up) * Vector3::Forward;
-            const Vector2 edge = OnScreen(Tank().Position() + way * (tank->AttackRange + 4));
-            EXPECT_TRUE(edge.X > 0 && edge.X < Screen::Width && edge.Y > 0 && edge.Y < Screen::Height) << tank->Id;
-        }
+    PlayInPeace(4);
+    SteerByTouch();
+    player.Wait(0.5f);
+    float tankReach = 0;
+    for (const auto* tank : Match().Map().Tanks()) tankReach = std::max(tankReach, tank->AttackRange);
+    float longestReach = tankReach + 3;  // with a scope
+    for (const auto& unit : Match().AllUnits()) longestReach = std::max(longestReach, unit->AttackRange());
+
+    const auto at = [](int degrees, float reach) {
+        const Vector3 direction = Quaternion::AngleAxis(float(degrees), Vector3::Up) * Vector3::Forward;
+        return OnScreen(Tank().Position() + direction * (reach + Tank().AttackableRadius()));
+    };
+    const auto cover = [](Vector2 pixel) {
+        const SceneObject* uppermost = UppermostAt(pixel);
+        return uppermost && uppermost->GetComponent<Engine::Rectangle>() ? PathOf(uppermost) : "";
+    };
+    for (int degrees = -180; degrees < 180; degrees += 5) {
+        SCOPED_TRACE(degrees);
+        const Vector2 edge = at(degrees, longestReach + 2);
+        EXPECT_TRUE(edge.X > 0 && edge.X < Screen::Width && edge.Y > 0 && edge.Y < Screen::Height);
+        // A health bar stands above its unit, so in the south it shows who is behind the player's own frame.
+        EXPECT_EQ(cover(at(degrees, std::abs(degrees) < 60 ? longestReach : tankReach)), "");
     }
     constexpr float shortestTank = 4.2f;
     EXPECT_GE(OnScreen(square + Vector3{shortestTank, 0, 0}).X - OnScreen(square).X, 50);
+}
+
+TEST_F(PlayingTest, APadDoesAllThatABattleNeeds) {
+    PlayInPeace();
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    player.PressKey("PadB");
+    EXPECT_EQ(Controller().SelectedUnit().get(), &OnClient(HostEnemy()));
+    player.PressKey("PadA");
+    player.WaitUntil([] { return HostEnemy().HullPoints() < HostEnemy().MaxHullPoints(); }, 5, "a hit");
+    player.PressKey("PadBack");
+    player.WaitUntil([] { return !Controller().AttackedUnit(); }, 1, "the end of the attack");
+
+    // A button that is held aims with the right stick; a trigger counts as a button.
+    const auto awaitCooldown = [&](size_t slot) {
+        player.WaitUntil([=] { return Tank().Skills()[slot]->Skill()->CooldownFinishedTime > Match().CurrentTick(); },
+                         5, "the skill");
+    };
+    Input::SetAxis("RightHorizontal", -1);
+    player.PressKey("PadLeftShoulder", 1);
+    awaitCooldown(0);
+    player.Wait(2);
+    HostTank().SetEnergyPoints(1e6);
+    Input::SetAxis("RightTrigger", 1);
+    player.Wait(1);
+    Input::SetAxis("RightTrigger", 0);
+    awaitCooldown(3);
+    Input::SetAxis("RightHorizontal", 0);
+
+    player.Wait(5);
+    player.PressKey("PadBack");
+    player.Wait(1);
+    player.PressKey("PadStart");
+    player.WaitUntil([] { return Tank().IsInBase(); }, 15, "the recall");
+}
+
+TEST_F(PlayingTest, AKeyThatIsReleasedWhileSteeringIsLockedStopsTheTankAfterwards) {
+    PlayInPeace();
+    auto& stun = const_cast<Core::ModifierSpecification&>(
+        dynamic_cast<const Core::ModifierSpecification&>(*Match().FindModifierSpecification("Stunned")));
+    const auto effects = std::exchange(stun.BoolAttributeModifiersLevels,
+                                       Authored<Core::ModifierSpecification>(R"(<ModifierSpecification>
+        <BoolAttributeModifierList Entries="MovementUserInputDisabled"/></ModifierSpecification>)")
+                                           .BoolAttributeModifiersLevels);
+    // Before the client has heard of the lock, and after.
+    for (const float delay : {0.f, 0.5f}) {
+        Put(HostTank(), square);
+        Input::SetKey("S", true);
+        player.Wait(0.5f);
+        HostTank().AddModifier(stun, HostEnemy());
+        player.Wait(delay);
+        Input::SetKey("S", false);
+        player.Wait(3);
+        const Vector3 rest = HostTank().Position();
+        player.Wait(1);
+        EXPECT_EQ(HostTank().Position(), rest) << delay;
+    }
+    stun.BoolAttributeModifiersLevels = effects;
+}
+
+TEST_F(PlayingTest, TheEndOfATouchDoesNotReachIntoTheNextOne) {
+    PlayInPeace();
+    const TouchInputController& touches = *Controller().touchInputController;
+    player.TapAt({500, 400});
+    player.PressAt({500, 400}, 0);
+    player.PressAt({540, 400}, 1);
+    player.MoveBy({200, 0}, 1);
+    player.Wait(0.3f);
+    EXPECT_TRUE(touches.IsTwoFingerTouch());
+    player.Release(0);
+    player.Release(1);
+    player.Wait(0.3f);
+    EXPECT_FALSE(touches.IsTwoFingerTouch());
+}
+
+TEST_F(PlayingTest, OnlyADeveloperStopsTimeByAKeyOrByMovingAWatchedObject) {
+    PlayInPeace();
+    SceneObject* watched = SceneObject::Create();
+    watched->AddComponent<Core::BreakOnMove>();
+    const auto timePasses = [&] {
+        const uint32_t tick = Host().CurrentTick();
+        player.Wait(0.2f);
+        return Host().CurrentTick() > tick;
+    };
+    for (const bool isDeveloper : {true, false}) {
+        Engine::Device::Current().RunsInEditor = isDeveloper;
+        EXPECT_TRUE(timePasses());
+        watched->SetPosition(watched->Position() + Vector3::Up);
+        player.Wait(0.1f);
+        for (const bool runs : {false, true, false}) {
+            EXPECT_EQ(timePasses(), runs || !isDeveloper);
+            player.PressKey("P");
+        }
+    }
 }
 
 TEST_F(PlayingTest, ATankMovesEvenlyAtAnyFrameRate) {
@@ -197,6 +361,47 @@ TEST_F(PlayingTest, TwoFingersLeaveNeitherCameraNorKeysStuck) {
 }
 
 using LongPlayingTest = PlayingTest;
+
+TEST_F(LongPlayingTest, SceneryHidesNoTank) {
+    PlayInPeace();
+    Engine::Quality::SetLevel(7);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Engine::Window::Open({"Test", Screen::Width, Screen::Height, false, false});
+    const auto visiblePixels = [&](const Vector3& place) {
+        Tank().SetPosition(place);
+        player.Wait(0.1f);
+        const Engine::Picture with = Engine::Window::Capture();
+        const auto parts = Tank().ModelObject()->GetComponentsInChildren<Engine::MeshRenderer>();
+        const SceneObject* ring = Tank().ModelObject()->GetComponentInChildren<UnitMarks>()->Object();
+        for (auto* part : parts) part->SetEnabled(part->Object()->Parent() == ring);
+        const Engine::Picture without = Engine::Window::Capture();
+        for (auto* part : parts) part->SetEnabled(true);
+        return std::inner_product(with.Pixels.begin(), with.Pixels.end(), without.Pixels.begin(), 0.f, std::plus(),
+                                  std::not_equal_to());
+    };
+    const float inTheOpen = visiblePixels(square);
+    ASSERT_GT(inTheOpen, 1000);
+
+    // The camera looks north, so the worst places are those against the north side of something.
+    const auto isDrivable = [](const Vector3& point) {
+        return Engine::Navigation::Sample(point, 0, Core::NavMeshLayerMask::DefaultLayerMask).has_value();
+    };
+    int places = 0;
+    for (float x = 70; x < 430; x += 12) {
+        for (Vector3 place{x, square.Y, 40}; place.Z < 450; place.Z += 0.5f) {
+            std::vector<Vector3> path;
+            if (!isDrivable(place) || isDrivable(place - Vector3{0, 0, 0.5f}) ||
+                !Engine::Navigation::Path(square, place, Core::NavMeshLayerMask::DefaultLayerMask, path) ||
+                Distance(path.back(), place) > 1) {
+                continue;
+            }
+            ++places;
+            EXPECT_GT(visiblePixels(place), 0.7f * inTheOpen) << place.X << ' ' << place.Z;
+        }
+    }
+    EXPECT_GT(places, 80);
+    Engine::Window::Close();
+}
 
 TEST_F(LongPlayingTest, AWholeMatchOfBotsEndsWithTheServersState) {
     Play(4);

@@ -1,27 +1,23 @@
 #pragma once
 
-#include <deque>
-#include <random>
-
 #include "net/link/generic_client.h"
 #include "net/link/generic_server.h"
+#include "support/player/loopback_relay.h"
 
 namespace Vornholt::Game::Client {
 
-/// Stands between the client and the server of a local match, and holds their messages back as a network would. It
-/// keeps their order, as both transports do: a lost packet is sent again, and all behind it wait.
+/// Makes the client of a local match reach its server over real sockets, so that a test has a bad network and still
+/// sees both sides:
+///
+///     client <-> relay <-> a listener as a game server has it <-> (no sockets, no delay) <-> the local server
+///
+/// The threads of the transports finish their work between two frames, however long the machine takes for that.
 class SlowLine {
 public:
-    static constexpr int32_t Port = 7199;
+    /// After the match making has answered, and before the match is loaded.
+    explicit SlowLine(LoopbackRelay::Transport transport);
 
-    explicit SlowLine(int32_t serverPort);
-
-    /// Seconds.
-    double RoundTrip = 0;
-
-    /// From now on packets are up to `jitter` seconds early or late, and the share `loss` of them is lost: the same
-    /// ones in every run. What one side sends in a frame is one packet.
-    void Disturb(double jitter, double loss);
+    LoopbackRelay& Relay() { return *relay_; }
     /// Before every frame.
     void Step();
     /// Both ends lose their connection.
@@ -29,21 +25,15 @@ public:
 
 private:
     struct Peer {};
-    struct Direction {
-        std::deque<std::pair<double, std::shared_ptr<const Net::Message>>> Waiting;  // with the time of arrival
-        double Delay = 0;                                                            // of this frame's packet
-    };
 
-    void Hold(Direction& direction, std::shared_ptr<const Net::Message> message);
-    void Deliver(Direction& direction, const std::function<void(std::shared_ptr<const Net::Message>)>& send);
+    void CollectWhatWasSent();
+    void HandOverWhatArrives();
 
-    Net::GenericServer<Peer> clientSide_;
+    Net::GenericServer<Peer> listener_;
     std::shared_ptr<Peer> client_;
-    std::shared_ptr<Net::GenericClient> serverSide_;
+    std::shared_ptr<Net::GenericClient> localServer_;
+    std::optional<LoopbackRelay> relay_;
     std::vector<Engine::Subscription> subscriptions_;
-    Direction up_, down_;
-    double jitter_ = 0, loss_ = 0;
-    std::mt19937 random_;
 };
 
 }  // namespace Vornholt::Game::Client

@@ -9,6 +9,7 @@
 #include "game/core/modifiers/modifier_specification.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/server/objectives/server_base.h"
+#include "game/server/skills/placement.h"
 #include "server/match/server_map_service.h"
 
 namespace Vornholt::Game::Client {
@@ -49,6 +50,7 @@ void MatchFixture::MakePeace() {
 
 void MatchFixture::Put(ServerTank& tank, const Vector3& position) {
     tank.SetPosition(position);
+    Server::AnnouncePlacement(tank);
     player.Wait(1);
 }
 

@@ -194,7 +194,8 @@ void PredictedMovementMotor<Base>::GlideFrom(const Vector3& shownPosition) {
     ShowError(shownPosition - position);
     const float error = positionError_.Magnitude();
     positionSteps_ = StepsFor(error, smallestPositionStep);
-    if (source_.Mine()) positionSteps_ = std::max(positionSteps_, Engine::ToUnsigned(error / largestOwnPositionStep) + 1);
+    if (source_.Mine())
+        positionSteps_ = std::max(positionSteps_, Engine::ToUnsigned(error / largestOwnPositionStep) + 1);
 }
 
 template <class Base>

@@ -143,7 +143,8 @@ void ClientTank::UpdateSlot(ClientTankInventorySlot& slot, const FromServer::Inv
 
     const auto custom = customItems_.find(id);
     const Item* item = custom != customItems_.end() ? custom->second : mapService_.FindDefaultItemConfiguration(id);
-    if (onServer.Level >= std::ssize(Engine::Require(item).Levels)) throw std::out_of_range("The item " + id + " has no such level");
+    if (onServer.Level >= std::ssize(Engine::Require(item).Levels))
+        throw std::out_of_range("The item " + id + " has no such level");
     const bool isSame = !slot.Empty() && slot.ItemConfigurationSpecification->Id == id && slot.Level == onServer.Level;
     slot.ItemConfigurationSpecification = item;
     slot.Level = onServer.Level;

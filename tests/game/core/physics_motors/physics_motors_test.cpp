@@ -133,6 +133,23 @@ TEST_F(PhysicsMotorsTest, ForcedMovementReportsWhatIsAhead) {
     EXPECT_EQ(unit->Rotation(), before) << "no direction to turn to";
 }
 
+TEST_F(PhysicsMotorsTest, OnTheClientItHitsOnlyTheClientsUnits) {
+    const auto onServer = PutBall({0, 0, 3}), onClient = PutBall({0, 0, 6});
+    onServer->UnitObject()->SetLayer(Engine::Layers::UnitHit);
+    onClient->UnitObject()->SetLayer(Engine::Layers::ClientUnitHit);
+    MotorFor(*unit, hover);
+    for (const auto* kind : std::initializer_list<const IUnitMovementMotorSpecification*>{&tracks, &hover}) {
+        unit->SetPosition({});
+        motor = kind->CreateClientMovementMotor(*unit->UnitObject()->GetComponent<Engine::RigidBody>(), *unit);
+        std::set<const SceneObject*> hit;
+        motor->ForcedMovement({tick, tick + 10, {0, 0, 32}, true, 0.5f, [&](const Engine::CastHit& contact) {
+                                   hit.insert(contact.Collider->Object());
+                               }});
+        Run(10);
+        EXPECT_THAT(hit, testing::ElementsAre(onClient->UnitObject()));
+    }
+}
+
 TEST_F(PhysicsMotorsTest, ForcedRotationGoesByTheTick) {
     const Quaternion end = Quaternion::Euler(0, 90, 0);
     motor->ForcedRotation({tick, tick + 10, {}, end});
