@@ -3,6 +3,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "dev/devlobby/account_store.h"
+#include "engine/services/device.h"
 #include "lobby/auth/account_link.h"
 #include "lobby/auth/authentication_manager.h"
 #include "lobby/auth/login_buttons.h"
@@ -169,6 +170,12 @@ TEST(AuthenticationManager, MakesTheRecordOfTheProviderThatSuitsTheDevice) {
     EXPECT_EQ(dynamic_cast<ToLobby::GuestLogin&>(*signInAs("Guest")).GuestId, Stored::GuestToken());
     EXPECT_THROW(signInAs("Facebook"), std::logic_error);
     EXPECT_FALSE(manager.AuthenticationRunning());
+
+    using enum Common::AuthenticationProviderType;
+    EXPECT_THAT(manager.GetAvailableProvider(), testing::ElementsAre(Guest, Facebook));
+    Engine::Device::Current().Platform = Engine::RuntimePlatform::IOS;
+    EXPECT_THAT(manager.GetAvailableProvider(), testing::ElementsAre(Guest, Facebook, GameCenter));
+    Engine::Device::Current().Platform = Engine::RuntimePlatform::Linux;
 }
 
 TEST(AccountLink, TakesAMethodFromAnotherAccountAfterThreeQuestions) {

@@ -66,4 +66,11 @@ TEST_F(CachedPrefsTest, SoundIsHeardAndStoredAtOnce) {
     EXPECT_EQ(CachedPrefs::Sound::UIVolume(), 1);
 }
 
+TEST_F(CachedPrefsTest, RemembersThatThePlayerHasUsedAProvider) {
+    for (const auto& [provider, hasUsedOne] : {std::pair{"Guest", 0}, {"Google", 1}, {"Guest", 1}}) {
+        CachedPrefs::Authentication::UpdateHasGoogleAppleHalvorikAccount(provider);
+        EXPECT_EQ(CachedPrefs::Authentication::HasGoogleAppleHalvorikAccount(), hasUsedOne);
+    }
+}
+
 }  // namespace Vornholt::Game::Client

@@ -12,9 +12,14 @@
 #include "engine/render/quality.h"
 #include "engine/render/sprite.h"
 #include "engine/services/device.h"
+#include "engine/ui/rectangle.h"
 #include "game/core/console_log.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/loading/shared_resources.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/connection.h"
+#include "protocol/lobby/garage.h"
 #include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
@@ -160,6 +165,51 @@ TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIdsAndFollowANewLob
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(ClientContextTest, TellsWhatThePlayerOwnsAndCanBuy) {
+    data.UserAcquisitionClientData->CraftingComponents = {{"ComponentTier01Variant03", 2},
+                                                          {"ComponentTier02Variant01", 5}};
+    EXPECT_THAT(context.DataServices().GetComponentInventory(),
+                testing::ElementsAre(std::pair(Common::ComponentId::ComponentTier01Variant03, 2)));
+
+    data.UserAcquisitionClientData->Supplys = {{.SupplyId = "Left", .Stock = 1}, {.SupplyId = "UsedUp"}};
+    for (const auto& [chosen, kept] : {std::pair{"Left", "Left"}, {"UsedUp", ""}}) {
+        CachedPrefs::Lobby::MostRecentSelectedSupply.Set(chosen);
+        context.UpdateConsumableSelection();
+        EXPECT_EQ(CachedPrefs::Lobby::MostRecentSelectedSupply(), kept);
+    }
+
+    auto& offers = (data.GlobalServerData->ShopData = std::make_shared<FromLobby::ShopData>())->OfferData;
+    offers.resize(3);
+    offers[0].ShopCategory = offers[2].ShopCategory = Common::ShopCategory::Premium;
+    EXPECT_EQ(context.DataServices().GetShopOffers(Common::ShopCategory::Premium).size(), 2u);
+
+    FromLobby::UserRecommendation recommendation;
+    recommendation.Slot2UpgradeId = "Second";
+    EXPECT_THAT(UpgradeRecommendation(recommendation).UpgradeIds, testing::ElementsAre("", "Second", "", "", "", ""));
+}
+
+TEST_F(ClientContextTest, MakesTheItemThatTheLobbyNames) {
+    const std::string& id = context.SharedResources()->DefaultItemConfigurationsIds.at(0);
+    EXPECT_EQ(context.GetItemConfig({.UpgradeId = id})->Id, id);
+    const std::string& component = context.SharedResources()->ComponentIds.at(0);
+    const auto customized = context.GetItemConfig({.UpgradeId = id, .ComponentId = component});
+    EXPECT_EQ(customized->Levels.at(0).ComponentSpecification->Id, component);
+    EXPECT_EQ(context.GetItemConfig({.UpgradeId = "Unknown"}), nullptr);
+}
+
+TEST_F(ClientContextTest, MeasuresAnElementWithAllBelowIt) {
+    SceneObject *container = SceneObject::Create(), *element = SceneObject::Create({}, container);
+    Engine::Rectangle::Of(*container);
+    for (SceneObject* part : {element, SceneObject::Create({}, element)}) {
+        Engine::Rectangle& rectangle = Engine::Rectangle::Of(*part);
+        rectangle.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        rectangle.SetSizeDelta({20, 10});
+        rectangle.SetAnchoredPosition({30, 0});
+    }
+    const Engine::Rect covered = ToRect(*element, *container);
+    EXPECT_EQ(std::tuple(covered.X, covered.Y, covered.Width, covered.Height), std::tuple(20, -5, 50, 10));
+}
+
 TEST_F(ClientContextTest, ColoursTeamsAsThePlayerSeesThem) {
     using enum Common::Team;
     EXPECT_EQ(ClientStatics::GetTeamColor(Team01), configuration.NoTeamColor) << "to a spectator";
@@ -176,6 +226,25 @@ TEST(ClientStatics, WritesNamesAndColours) {
     EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("GUEST.7"), "");
     EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("Rook.7"), "Rook");
     EXPECT_EQ(AddColorTags("x", {1, 0.5f, 0}), "<color=#FF7F00FF>x</color>");
+    EXPECT_EQ(ToTankRole(Core::UnitSpecification::Role::Titan), Common::TankRole::Titan);
+    EXPECT_EQ(ToTankRole(Core::UnitSpecification::Role(99)), Common::TankRole::Any);
+}
+
+TEST(AutoQualitySettings, KnowsPhonesByTheirWholeModelName) {
+    using Settings = AutoQualitySettings;
+    Engine::SystemInfo& system = Engine::Device::Current().System;
+    const Engine::SystemInfo real = system;
+    const std::pair<const char*, Settings::DeviceType> cases[] = {{"iPad2", Settings::DeviceType::IPad2},
+                                                                  {"iPad2,5", Settings::DeviceType::IPadMini},
+                                                                  {"iPad2,55", Settings::DeviceType::Unknown},
+                                                                  {"", Settings::DeviceType::Unknown}};
+    for (const auto& [model, type] : cases) {
+        system.deviceModel = model;
+        EXPECT_EQ(Settings::GetDeviceType(), type) << model;
+    }
+    system.operatingSystem = "iPhone OS 7.1";
+    EXPECT_EQ(Settings::GetDeviceOS(), Settings::DeviceOS::IOS7);
+    system = real;
 }
 
 TEST(AutoQualitySettings, CountsADeviceAsStrongByItsInterfaceAndWholeName) {

@@ -160,6 +160,48 @@ TEST_F(SocialTest, KnowsTheGroupAndWithdrawsOpenInvitationsOnLeaving) {
     EXPECT_FALSE(social.HasPendingGroupInvitations());
 }
 
+TEST_F(SocialTest, KicksAMemberWithdrawsAnInvitationAndLeavesStrangersAlone) {
+    Invited("Bob.3");
+    JoinGroupWith("Ann.2");
+    social.UpdateUserData(Friend("Cid.4"));
+    for (const auto& user : social.Users()) social.KickUserFromGroup(*user);
+    const auto kicks = lobby->Take<ToLobby::KickFromGroup>();
+    ASSERT_EQ(kicks.size(), 2u);
+    EXPECT_EQ(kicks[1].Membername, "Bob.3");
+    EXPECT_EQ(social.Group().size(), 1u) << "the player himself";
+
+    Invited("Cid.4");
+    FromLobby::LeaveGroupNotification leaving;
+    leaving.UserName = "Cid.4";
+    social.HandleLeaveGroupNotification(leaving);
+    EXPECT_FALSE(social.HasPendingGroupInvitations());
+}
+
+TEST_F(SocialTest, KnowsTheUsersOfTheLatestSocialDataAndOfSearches) {
+    social.UpdateUserData(Friend("Gone.9"));
+    const auto known = std::make_shared<FromLobby::PlayerSocialData>();
+    known->CanManageFriends = true;
+    known->KnownPlayers = {Friend("Ann.2"), {.Username = "Bob.3", .IsFriendInvitee = true}};
+    data.SetPlayerSocialData(known);
+    EXPECT_TRUE(social.TestCanManageFriends());
+    EXPECT_THAT(social.FriendNames(), ElementsAre("Ann.2", "Bob.3"));
+    EXPECT_EQ(social.UserOnlineStatusToColor(*social.GetUserByName("Ann.2")), NamedColors::Green);
+    EXPECT_EQ(social.UserOnlineStatusToColor(*social.GetUserByName("Bob.3")), NamedColors::Blue);
+
+    std::vector<size_t> found;
+    const auto listening =
+        social.OnSearchUserResultReceived.Subscribe([&](const auto& users) { found.push_back(users.size()); });
+    using enum FromLobby::SearchUserResponse::ResponseResult;
+    for (const auto result : {Forbidden, Success}) {
+        const auto response = std::make_shared<FromLobby::SearchUserResponse>();
+        response->Result = result;
+        response->PlayerData = {{.Username = "Cid.4"}};
+        data.SetSearchUserResponse(response);
+    }
+    EXPECT_THAT(found, ElementsAre(1));
+    EXPECT_THAT(social.Usernames(), ElementsAre("Ann.2", "Bob.3", "Cid.4"));
+}
+
 TEST_F(SocialTest, RefusesSearchesThatWouldListAllGuests) {
     for (const auto& [term, isValid] :
          {std::pair{"gUe", false}, {"Guest.", false}, {"Guests", true}, {"ab", false}, {"Яр", false}, {"Яра", true}})

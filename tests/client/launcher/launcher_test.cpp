@@ -7,6 +7,7 @@
 #include "client/context/context_fixture.h"
 #include "client/context/lobby_shell.h"
 #include "engine/assets/asset_store.h"
+#include "engine/core/field_table.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
@@ -240,6 +241,17 @@ TEST(Launcher, StartsTheTutorialThreeTimes) {
         EXPECT_EQ(ClientContext::Current().Tutorial1Running, start <= 3);
         player.Kill();
     }
+}
+
+TEST(ObbDownloader, GoesStraightOnToItsNextScene) {
+    TestPlayer player;
+    player.EnterLobby();
+    SceneObject* holder = SceneObject::Create();
+    holder->SetActive(false);
+    const Engine::Type& type = *Engine::Type::Find("ObbDownloader");
+    *static_cast<std::string*>(type.Fields().Find("followUpScene")->In(holder->AddComponent(type))) = "ClientLauncher";
+    holder->SetActive(true);
+    player.WaitForScene("ClientLauncher");
 }
 
 TEST(LobbyMain, ShowsASuspensionAnnouncesASeasonAndLeavesTheQueueAtAPause) {
