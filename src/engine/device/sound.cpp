@@ -19,7 +19,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int rate = 44100;
+constexpr int rate = Sound::Rate;
 constexpr size_t maxVoices = 48;
 
 struct Frame {
@@ -222,6 +222,13 @@ void Sound::Close() {
     state.Voices.clear();
     state.Clips.clear();
     Mix_CloseAudio();
+}
+
+std::vector<int16_t> Sound::Capture(double seconds) {
+    Mix_HookMusic(nullptr, nullptr);
+    std::vector<int16_t> samples(2 * size_t(std::lround(seconds * rate)));
+    Mix(nullptr, reinterpret_cast<Uint8*>(samples.data()), int(samples.size() * sizeof(int16_t)));
+    return samples;
 }
 
 }  // namespace Engine

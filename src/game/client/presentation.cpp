@@ -7,6 +7,7 @@
 #include "engine/core/field_table.h"
 #include "game/client/client_behaviour.h"
 #include "game/client/objects/client_tank.h"
+#include "game/client/objects/effect_origin.h"
 #include "game/core/visuals/viewer.h"
 #include "nls/static_string_resource.h"
 #include "ui/hud/message_controller.h"
@@ -19,12 +20,12 @@ namespace {
 struct Player final : Core::Viewer {
     Player() { Current = this; }
 
+    std::optional<Core::Side> SideOf(const SceneObject& object) const override { return Client::SideOf(object); }
     std::optional<Color> TeamColorOf(const SceneObject& object) const override {
-        const ClientMapObject* owner = ClientHelper::GetClientMapObject(object);
-        if (!owner) return {};
-        const ClientContext& context = ClientContext::Current();
-        const ClientConfiguration& colors = *context.ClientConfigurationFixed;
-        return owner->Team() == context.PlayerTeam ? colors.MyTeamColorMapObjects : colors.OtherTeamColorMapObjects;
+        const std::optional<Core::Side> side = SideOf(object);
+        if (!side) return {};
+        const ClientConfiguration& colors = *ClientContext::Current().ClientConfigurationFixed;
+        return side == Core::Side::Foe ? colors.OtherTeamColorMapObjects : colors.MyTeamColorMapObjects;
     }
     std::optional<Vector3> TankPosition() const override {
         const auto tank = ClientBehaviour::PlayerTank();

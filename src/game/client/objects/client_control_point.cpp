@@ -7,11 +7,13 @@
 #include "client/context/client_statics.h"
 #include "client/context/data_context.h"
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_npcs.h"
+#include "game/client/objects/effect_origin.h"
 #include "game/core/models/model_components.h"
 #include "game/core/visuals/markers.h"
 #include "protocol/match/server_to_client/objectives.h"
@@ -64,8 +66,10 @@ void ClientCaptureableObject::InternChangeModel(SceneObject* modelTemplate) {
 void ClientCaptureableObject::OnCaptureableState(const FromServer::CaptureableObjectState& message) {
     captureLevel_ = message.CapturingState;
     capturingTeam_ = message.CapturingTeam;
+    const bool isTaken = message.Team != Team() && Common::Teams::IsPlayerTeam(message.Team);
     SetTeam(message.Team);
     UpdateTeamColors();
+    if (isTaken) ShowEffectOf(*this, *Engine::Resources::Load<SceneObject>("Effects/Capture"), Position());
 }
 
 void ClientCaptureableObject::UpdateTeamColors() {

@@ -2,8 +2,10 @@
 
 #include "engine/math/scalar.h"
 #include "game/client/client_map_service.h"
+#include "game/client/objects/effect_origin.h"
 #include "game/client/objects/pooled_objects.h"
 #include "game/core/motors/movement_force.h"
+#include "game/core/visuals/wreck.h"
 #include "nls/nls_adapter.h"
 #include "protocol/match/server_to_client/effects.h"
 #include "protocol/match/server_to_client/movement.h"
@@ -72,8 +74,10 @@ void ClientDestructibleObject::InternOnDeathEvent() {
 void ClientDestructibleObject::ShowDeathExplosion() {
     if (!specification_.ExplosionObjectTemplate || !Visible()) return;
     const SceneObject& place = *GetEffectParent(specification_.ExplosionSkeletonParent);
-    mapService_.WorldObjectPoolManager().GetFreeObject(*specification_.ExplosionObjectTemplate, place.Position(),
-                                                       place.Rotation());
+    const SceneObject& explosion =
+        ShowEffectOf(*this, *specification_.ExplosionObjectTemplate, place.Position(), place.Rotation());
+    auto* wreck = explosion.GetComponentInChildren<Core::Wreck>();
+    if (wreck && modelObject_) wreck->CopyFrom(*modelObject_);
 }
 
 void ClientDestructibleObject::UpdateActivationState() {

@@ -9,6 +9,7 @@
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
+#include "game/client/objects/effect_origin.h"
 #include "game/client/objects/pooled_objects.h"
 #include "game/core/common_statics.h"
 #include "game/core/models/unit_effect_link.h"
@@ -241,8 +242,8 @@ void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& me
         return;
 
     const bool turnsWithParent = message.SystemId != SkeletonPointType::None;
-    SceneObject& object = *mapService_.WorldObjectPoolManager().GetFreeObject(
-        *link.Object(), parent.Position() + message.PositionOffset,
+    SceneObject& object = ShowEffectOf(
+        *this, *link.Object(), parent.Position() + message.PositionOffset,
         turnsWithParent ? message.RotationOffset * parent.Rotation() : message.RotationOffset);
     auto& effect = Engine::Require(object.GetComponent<Core::UnitEffectLink>());
     const int64_t age = mapService_.GetDeltaTicks(mapService_.EstimatedTick(), message.CreatedTick);

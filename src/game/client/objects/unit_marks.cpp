@@ -11,6 +11,7 @@
 #include "engine/render/silhouette.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_tank.h"
+#include "game/client/objects/effect_origin.h"
 #include "game/client/objects/pooled_objects.h"
 
 namespace Vornholt::Game::Client {
@@ -43,19 +44,15 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
 
     const float radius = object.AttackableRadius() + (object.AsTank() ? marks->TankMargin : marks->Margin);
     marks->TapCollider->SetRadius(object.AttackableRadius() + marks->Margin);
-    const auto shape = [&](Engine::MeshRenderer& ring, float overhang) {
-        const float outer = radius + overhang;
-        ring.Size = {2 * outer, 1, 2 * outer};
-        ring.Hole = (radius - marks->RingWidth - overhang) / outer;
-    };
-    shape(*marks->Ring, 0);
-    shape(*marks->Outline, marks->RingWidth / 3);
+    marks->Ring->Size = {2 * radius, 1, 2 * radius};
 
     const bool isOwnTank = object.Mine() && object.AsTank();
     Color color = isOwnTank ? ClientContext::Current().ClientConfigurationFixed->PlayerColorMapObjects
                             : ClientStatics::GetTeamColorMapObjects(object.Team());
     ShowThroughScenery(*marks->Object(), object.AsTank() != nullptr, color);
     Engine::Material& material = *marks->Ring->OwnMaterial();
+    const bool isFoe = SideOf(object) == Core::Side::Foe;
+    material.Textures[Engine::Material::MainTex] = isOwnTank ? marks->OwnRing : isFoe ? marks->FoeRing : marks->FriendRing;
     color.A = material.Color.A;
     material.Color = color;
 }

@@ -7,6 +7,7 @@
 namespace Engine {
 class MeshRenderer;
 class SphereCollider;
+class Texture;
 }  // namespace Engine
 
 namespace Vornholt::Game::Client {
@@ -15,10 +16,12 @@ namespace Vornholt::Game::Client {
 /// colour of its side, and the collider that takes taps. It goes back to the pool when the model does.
 class UnitMarks final : public Core::PoolableWorldObject {
 public:
-    Ref<Engine::MeshRenderer> Ring, Outline;
+    Ref<Engine::MeshRenderer> Ring;
+    /// The sides differ in shape too, for those who cannot tell the colours apart.
+    Ref<Engine::Texture> OwnRing, FriendRing, FoeRing;
     Ref<Engine::SphereCollider> TapCollider;
-    /// Metres by which both are wider than the unit's attackable radius, and that the band of the ring is wide.
-    float Margin = 1.3f, RingWidth = 0.3f;
+    /// Metres by which both are wider than the unit's attackable radius.
+    float Margin = 1.3f;
     float TankMargin = 2;  // for the ring alone: a hull is much longer than its attackable radius
 
     static SceneObject& Template();
@@ -31,8 +34,9 @@ public:
         f(Member<&UnitMarks::TapCollider>);
         f(Member<&UnitMarks::Margin>);
         f(Member<&UnitMarks::TankMargin>);
-        f(Member<&UnitMarks::Outline>);
-        f(Member<&UnitMarks::RingWidth>);
+        f(Member<&UnitMarks::OwnRing>);
+        f(Member<&UnitMarks::FriendRing>);
+        f(Member<&UnitMarks::FoeRing>);
     }
 };
 

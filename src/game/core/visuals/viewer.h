@@ -11,11 +11,16 @@
 // name them, and a server reads the same files as a client.
 namespace Vornholt::Game::Core {
 
+/// Whose something is, for the player who watches. What belongs to no team is a foe's.
+enum class Side { Own, Friend, Foe };
+
 /// What those components ask about the player who watches. A client installs its own; a server has none.
 struct Viewer {
     static inline Viewer* Current = nullptr;
 
-    /// That of the map object to which the scene object belongs; none unless that is one of the client's.
+    /// That of the map object to which the scene object belongs, or whose effect it is; none on the server's side.
+    virtual std::optional<Side> SideOf(const SceneObject& object) const = 0;
+    /// The colour of that side.
     virtual std::optional<Color> TeamColorOf(const SceneObject& object) const = 0;
     /// None while the player has no tank.
     virtual std::optional<Vector3> TankPosition() const = 0;
