@@ -35,9 +35,9 @@ def shimmer(notes, step, seconds=0.5):
 
 def engine():
     """Strokes of a diesel and the clatter of tracks."""
-    strokes = ((i / 26, decay(mix(noise(0.06, 250, 1100), tone(104, 0.06, SAW) * 0.5), 2)) for i in range(26))
-    links = ((i / 11, metal(720 + 90 * (i * 3 % 4), 0.07) * 0.35) for i in range(11))
-    return wrap(mix(*strokes, *links, tone(52, 1, SAW) * 0.12), 1)
+    strokes = ((i / 26, decay(mix(noise(0.06, 480, 1700), tone(104, 0.06, SAW) * 0.35), 2)) for i in range(26))
+    links = ((i / 11, metal(720 + 90 * (i * 3 % 4), 0.07) * 0.5) for i in range(11))
+    return wrap(mix(*strokes, *links, tone(52, 1, SAW) * 0.07), 1)
 
 
 # Each with its loudness: what warns or kills stands above the shots, the shots above hits and engines.
@@ -50,7 +50,7 @@ SOUNDS = {
     'ShotAcid': (-24, lambda: mix(thump(520, 140, 0.14), decay(sweep(3000, 900, 0.25), 2), (0.03, bubbles(4, 0.2) * 0.5))),
     'ShotFlame': (-24, lambda: mix(swell(sweep(350, 1100, 0.35), 0.03, 0.28), decay(crackle(0.4, 60), 1) * 0.4)),
     'ShotTower': (-19, lambda: room(mix(gun(1.2) * 0.7, zap(900, 90, 0.5)), 0.5, 0.3)),
-    'Hit': (-27, lambda: mix(metal(610, 0.25), decay(noise(0.07, 700, 6000)))),
+    'Hit': (-27, lambda: mix(metal(610, 0.16) * 0.6, decay(noise(0.1, 700, 6000)))),
     'HitEnergy': (-28, lambda: mix(tremble(zap(1300, 500, 0.16), 70), decay(crackle(0.18, 250), 1) * 0.7)),
     'ExplosionSmall': (-23, lambda: explosion(0.55)),
     'Explosion': (-18, lambda: explosion(1.2)),
@@ -91,9 +91,9 @@ SOUNDS = {
 
 # One second each, and only whole numbers of hertz, so that they end where they began.
 LOOPS = {
-    'Engine': (-33, engine),
-    'Hover': (-35, lambda: tremble(tone(146, 1, SOFT) + tone(441, 1) * 0.3 + tone(589, 1) * 0.2, 6, 0.2) * 0.4
-              + looped(lambda seconds: noise(seconds, 500, 1600), 1) * 0.4),
+    'Engine': (-29, engine),
+    'Hover': (-31, lambda: tremble(tone(146, 1, SOFT) * 0.5 + tone(513, 1) * 0.4 + tone(733, 1) * 0.3, 6, 0.2) * 0.4
+              + looped(lambda seconds: noise(seconds, 550, 1900), 1) * 0.5),
     'Beam': (-28, lambda: tremble(tone(220, 1, SAW) + tone(223, 1, SAW) + tone(882, 1) * 0.5, 14, 0.25)),
     'Burning': (-31, lambda: looped(lambda seconds: noise(seconds, 150, 900) * 0.5 + crackle(seconds, 45), 1)),
 }

@@ -53,7 +53,7 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     Engine::Material& material = *marks->Ring->OwnMaterial();
     const bool isFoe = SideOf(object) == Core::Side::Foe;
     material.Textures[Engine::Material::MainTex] = isOwnTank ? marks->OwnRing : isFoe ? marks->FoeRing : marks->FriendRing;
-    color.A = material.Color.A;
+    color.A = object.AsTank() ? 1 : marks->Opacity;
     material.Color = color;
 }
 

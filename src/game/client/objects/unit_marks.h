@@ -23,6 +23,7 @@ public:
     /// Metres by which both are wider than the unit's attackable radius.
     float Margin = 1.3f;
     float TankMargin = 2;  // for the ring alone: a hull is much longer than its attackable radius
+    float Opacity = 0.5f;  // of the ring, except for tanks: they must stand out of a crowd
 
     static SceneObject& Template();
     /// Gives the object's model its marks, or brings those that it has up to date.
@@ -34,6 +35,7 @@ public:
         f(Member<&UnitMarks::TapCollider>);
         f(Member<&UnitMarks::Margin>);
         f(Member<&UnitMarks::TankMargin>);
+        f(Member<&UnitMarks::Opacity>);
         f(Member<&UnitMarks::OwnRing>);
         f(Member<&UnitMarks::FriendRing>);
         f(Member<&UnitMarks::FoeRing>);

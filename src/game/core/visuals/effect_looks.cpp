@@ -20,9 +20,7 @@ public:
     void OnEnable() override { age_ = 0; }
     void OnFrame() override {
         if (!Viewer::Current) return;
-        float& alpha = Engine::Require(Object()->GetComponent<Engine::Renderer>()).OwnMaterial()->Color.A;
-        if (!authored_) authored_ = alpha;
-        alpha = *authored_ * Opacity.Evaluate(age_);
+        Engine::Require(Object()->GetComponent<Engine::Renderer>()).OwnMaterial()->TintColor.A = Opacity.Evaluate(age_);
         age_ += Engine::Time::FrameTime();
     }
 
@@ -30,7 +28,6 @@ public:
 
 private:
     float age_ = 0;
-    std::optional<float> authored_;
 };
 
 /// Lays the line of its object onto another one, and lets its picture flow along it.
