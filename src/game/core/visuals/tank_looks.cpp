@@ -43,7 +43,7 @@ public:
 /// tank, this shows its parts that much farther back. The server's model stays as it is.
 class HullClearance final : public Component {
 public:
-    std::vector<Ref<SceneObject>> Parts;
+    std::vector<Ref<SceneObject>> Parts;  // children of its object
     float Bow = 2.6f, Stern = 2.6f;  // metres from the middle
 
     void OnLateFrame() override {
@@ -73,8 +73,7 @@ private:
         if (metres == 0) return;
         shift_ += metres;
         for (const auto& part : Parts) {
-            const bool ridesOnAnother = !part || part->Parent() != Object();
-            if (!ridesOnAnother) part->SetLocalPosition(part->LocalPosition() + Vector3::Forward * metres);
+            if (part) part->SetLocalPosition(part->LocalPosition() + Vector3::Forward * metres);
         }
     }
 
