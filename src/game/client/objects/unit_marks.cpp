@@ -52,7 +52,9 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     ShowThroughScenery(*marks->Object(), object.AsTank() != nullptr, color);
     Engine::Material& material = *marks->Ring->OwnMaterial();
     const bool isFoe = SideOf(object) == Core::Side::Foe;
-    material.Textures[Engine::Material::MainTex] = isOwnTank ? marks->OwnRing : isFoe ? marks->FoeRing : marks->FriendRing;
+    material.Textures[Engine::Material::MainTex] = isOwnTank ? marks->OwnRing
+                                                   : isFoe   ? marks->FoeRing
+                                                             : marks->FriendRing;
     color.A = object.AsTank() ? 1 : marks->Opacity;
     material.Color = color;
 }

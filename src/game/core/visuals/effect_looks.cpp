@@ -60,8 +60,9 @@ public:
     void OnLateFrame() override {
         const std::optional<Side> side = Viewer::Current ? Viewer::Current->SideOf(*Object()) : std::nullopt;
         if (!side) return;
-        Engine::Require(Object()->GetComponent<Engine::AudioSource>()).Output =
-            side == Side::Own ? Own : side == Side::Friend ? Friend : Foe;
+        Engine::Require(Object()->GetComponent<Engine::AudioSource>()).Output = side == Side::Own      ? Own
+                                                                                : side == Side::Friend ? Friend
+                                                                                                       : Foe;
     }
 
     static void Fields(auto&& f) {

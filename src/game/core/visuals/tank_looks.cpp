@@ -44,7 +44,7 @@ public:
 class HullClearance final : public Component {
 public:
     std::vector<Ref<SceneObject>> Parts;  // children of its object
-    float Bow = 2.6f, Stern = 2.6f;  // metres from the middle
+    float Bow = 2.6f, Stern = 2.6f;       // metres from the middle
 
     void OnLateFrame() override {
         if (!Viewer::Current || !Viewer::Current->SideOf(*Object())) return;
@@ -65,7 +65,8 @@ public:
 private:
     float Overlap(const Vector3& direction, float length) const {
         constexpr uint32_t solids = CommonStatics::EnvironmentLayerMask | CommonStatics::ClientUnitLayerMask;
-        const auto hit = Engine::Physics::RayNearest(Object()->Position() + Vector3::Up * 1.2f, direction, length, solids);
+        const auto hit =
+            Engine::Physics::RayNearest(Object()->Position() + Vector3::Up * 1.2f, direction, length, solids);
         return hit ? length - hit->Distance : 0;
     }
 
