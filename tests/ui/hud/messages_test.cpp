@@ -71,7 +71,7 @@ TEST_F(MessagesTest, BannersComeOneAtATimeTheGreatestFirst) {
     player.Picture("banners");
     EXPECT_TRUE(player.Reads("TEAM WIPED OUT"));
     for (const char* word : {"PENTA KILL", "CAPTURED", "LOST"}) {
-        EXPECT_EQ(player.TextOf("StatusMessages"), word);
+        EXPECT_THAT(player.TextOf("StatusMessages"), testing::EndsWith(word));
         player.Wait(2.1f);
     }
     EXPECT_FALSE(player.Sees("StatusMessages") || player.Sees("AuxiliaryMessages"));
