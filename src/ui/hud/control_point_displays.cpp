@@ -3,12 +3,15 @@
 
 #include "client/context/client_statics.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/generic_view_model.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/client/objects/client_control_point.h"
+#include "ui/framework/view.h"
+#include "ui/hud/control_init.h"
 #include "ui/hud/hud_context.h"
 
 namespace Vornholt::UI {
@@ -42,53 +45,91 @@ private:
     }
 };
 
-/// Who holds one control point, and how much of the other's pool each side has drained there.
-class ControlPointProgressControl final : public Component {
-public:
-    Game::Core::ControlPointLogicalName Point{};
-    Ref<Engine::Image> OwnProgressImage, EnemyProgressImage, ControlPointColor;
+/// Who holds each control point, and how much of the other's pool each side has drained there.
+struct ControlPointProgressViewModel final : GenericViewModel {
+    float OwnProgressValueA = 0, OwnProgressValueB = 0, OwnProgressValueC = 0;
+    float EnemyProgressValueA = 0, EnemyProgressValueB = 0, EnemyProgressValueC = 0;
+    Color ColorControlPointA, ColorControlPointB, ColorControlPointC;
 
-    void OnStart() override {
-        ClientContext& context = ClientContext::Current();
-        context.DataContext.*Engine::At(sources, Point).Holder = Color();
-        OwnProgressImage->SetColor(Configuration().MyTeamColor);
-        EnemyProgressImage->SetColor(Configuration().OtherTeamColor);
-        context.DataServices().ControlPointProgressDataChanged.Add(this, &ControlPointProgressControl::Show);
+    void Read(const DataContext& data) {
+        OwnProgressValueA = std::min(data.ControlPointOwnProgressA, 1.f);
+        OwnProgressValueB = std::min(data.ControlPointOwnProgressB, 1.f);
+        OwnProgressValueC = std::min(data.ControlPointOwnProgressC, 1.f);
+        EnemyProgressValueA = std::min(data.ControlPointEnemyProgressA, 1.f);
+        EnemyProgressValueB = std::min(data.ControlPointEnemyProgressB, 1.f);
+        EnemyProgressValueC = std::min(data.ControlPointEnemyProgressC, 1.f);
+        ColorControlPointA = data.ControlPointColorA;
+        ColorControlPointB = data.ControlPointColorB;
+        ColorControlPointC = data.ControlPointColorC;
+        NotifyViewModelChanged();
     }
 
     static void Fields(auto&& f) {
-        f(Member<&ControlPointProgressControl::Point>);
-        f(Member<&ControlPointProgressControl::OwnProgressImage>);
-        f(Member<&ControlPointProgressControl::EnemyProgressImage>);
-        f(Member<&ControlPointProgressControl::ControlPointColor>);
+        using Self = ControlPointProgressViewModel;
+        f(Extends<Self, GenericViewModel>);
+        f(Member<&Self::OwnProgressValueA>);
+        f(Member<&Self::OwnProgressValueB>);
+        f(Member<&Self::OwnProgressValueC>);
+        f(Member<&Self::EnemyProgressValueA>);
+        f(Member<&Self::EnemyProgressValueB>);
+        f(Member<&Self::EnemyProgressValueC>);
+        f(Member<&Self::ColorControlPointA>);
+        f(Member<&Self::ColorControlPointB>);
+        f(Member<&Self::ColorControlPointC>);
+    }
+};
+
+class ControlPointProgressControl final : public ViewBehaviour<ControlPointProgressViewModel> {
+public:
+    std::vector<Ref<Engine::Image>> OwnProgressImages, EnemyProgressImages, ControlPointColors;  // from A to C
+
+    void SetControlPointProgressDataService(Game::Client::IControlPointProgressDataService& service) {
+        auto& data = ClientContext::Current().DataContext;
+        data.ControlPointColorA = data.ControlPointColorB = data.ControlPointColorC = Color();
+        dataChanged_ = service.ControlPointProgressDataChanged.Subscribe([this, &data] { ViewModel()->Read(data); });
+    }
+
+    static void Fields(auto&& f) {
+        f(Extends<ControlPointProgressControl, ViewBehaviour>);
+        f(Member<&ControlPointProgressControl::OwnProgressImages>);
+        f(Member<&ControlPointProgressControl::EnemyProgressImages>);
+        f(Member<&ControlPointProgressControl::ControlPointColors>);
     }
 
 private:
-    struct Source {
-        float DataContext::*Own, DataContext::*Enemy;
-        Color DataContext::*Holder;
-    };
-    static constexpr Source sources[] = {
-        {&DataContext::ControlPointOwnProgressA, &DataContext::ControlPointEnemyProgressA,
-         &DataContext::ControlPointColorA},
-        {&DataContext::ControlPointOwnProgressB, &DataContext::ControlPointEnemyProgressB,
-         &DataContext::ControlPointColorB},
-        {&DataContext::ControlPointOwnProgressC, &DataContext::ControlPointEnemyProgressC,
-         &DataContext::ControlPointColorC},
-    };
-
-    static void ShowProgress(Engine::Image& image, float progress) {
-        image.SetFillAmount(progress);
-        if (progress >= 1) image.SetColor(Game::Client::NamedColors::Green);
+    void CreateBindings() override {
+        for (size_t point = 0; const std::string letter : {"A", "B", "C"}) {
+            BindProgress("OwnProgressValue" + letter, OwnProgressImages.at(point), Configuration().MyTeamColor);
+            BindProgress("EnemyProgressValue" + letter, EnemyProgressImages.at(point), Configuration().OtherTeamColor);
+            Bind<Color>(("ColorControlPoint" + letter).c_str(),
+                        [image = ControlPointColors.at(point++)](const Color& color) { image->SetColor(color); });
+        }
     }
 
-    void Show() {
-        const DataContext& data = ClientContext::Current().DataContext;
-        const Source& source = Engine::At(sources, Point);
-        ShowProgress(*OwnProgressImage, data.*source.Own);
-        ShowProgress(*EnemyProgressImage, data.*source.Enemy);
-        ControlPointColor->SetColor(data.*source.Holder);
+    /// An image that has once been full stays green.
+    void BindProgress(const std::string& property, const Ref<Engine::Image>& image, const Color& color) {
+        image->SetColor(color);
+        Bind<float>(property.c_str(), [image](float progress) {
+            image->SetFillAmount(progress);
+            if (progress >= 1) image->SetColor(Game::Client::NamedColors::Green);
+        });
     }
+
+    Engine::Subscription dataChanged_;
+};
+
+class ControlPointProgressControllerInit final : public Component {
+public:
+    Ref<GenericPlaceholder> PlaceHolder;
+
+    void OnStart() override {
+        ControlIn<ControlPointProgressControl>(
+            *PlaceHolder,
+            "ControlPointProgressControllerInit must contain ControlPointProgressController ObjectTemplate.")
+            .SetControlPointProgressDataService(ClientContext::Current().DataServices());
+    }
+
+    static void Fields(auto&& f) { f(Member<&ControlPointProgressControllerInit::PlaceHolder>); }
 };
 
 /// A marker slides from the middle of a bar to the side that captures the observed point. Without one the bar fades
@@ -150,7 +191,8 @@ public:
 };
 
 namespace {
-const Engine::Register<DominationScore, ControlPointProgressControl, ControlPointCaptureBar, CaptureObserver>
+const Engine::Register<DominationScore, ControlPointProgressViewModel, ControlPointProgressControl,
+                       ControlPointProgressControllerInit, ControlPointCaptureBar, CaptureObserver>
     registered;
 }
 

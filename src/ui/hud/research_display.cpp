@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "client/context/data_context_service_impl.h"
+#include "client/context/generic_view_model.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"
@@ -15,6 +16,8 @@
 #include "protocol/match/server_to_client/research.h"
 #include "ui/framework/abstract_list_item.h"
 #include "ui/framework/interface_resources.h"
+#include "ui/framework/view.h"
+#include "ui/hud/control_init.h"
 #include "ui/hud/hud_context.h"
 #include "ui/widgets/list_view.h"
 #include "ui/widgets/show_icon.h"
@@ -72,27 +75,62 @@ public:
 };
 
 /// How far the team has come towards its next automatic research.
-class ResearchProgressControl final : public Component {
+struct ResearchProgressViewModel final : GenericViewModel {
+    float ProgressValue = 0;
+    std::string LevelText;
+
+    static void Fields(auto&& f) {
+        f(Extends<ResearchProgressViewModel, GenericViewModel>);
+        f(Member<&ResearchProgressViewModel::ProgressValue>);
+        f(Member<&ResearchProgressViewModel::LevelText>);
+    }
+};
+
+class ResearchProgressControl final : public ViewBehaviour<ResearchProgressViewModel> {
 public:
     Ref<Engine::Image> ProgressImage;
     Ref<Engine::Text> LevelText;
 
-    void OnStart() override {
-        ClientContext::Current().DataServices().ResearchProgressDataChanged.Add(this, &ResearchProgressControl::Show);
+    void SetResearchProgressDataService(Game::Client::IResearchProgressDataService& service) {
+        dataChanged_ = service.ResearchProgressDataChanged.Subscribe([this] { ReadState(); });
     }
 
     static void Fields(auto&& f) {
+        f(Extends<ResearchProgressControl, ViewBehaviour>);
         f(Member<&ResearchProgressControl::ProgressImage>);
         f(Member<&ResearchProgressControl::LevelText>);
     }
 
 private:
-    void Show() {
+    void CreateBindings() override {
+        Bind<float>("ProgressValue", [this](float share) { ProgressImage->SetFillAmount(share); });
+        Bind<std::string>("LevelText", [this](const std::string& level) {
+            LevelText->SetContent(level.empty() ? level : Engine::Format(NLS::Localize("hud.research.level"), level));
+        });
+    }
+
+    void ReadState() {
         const auto& state = ClientContext::Current().DataContext.ResearchState;
         if (!state) return;
-        ProgressImage->SetFillAmount(state->ResearchProgressPercentage);
-        LevelText->SetContent(Engine::Format(NLS::Localize("hud.research.level"), state->ResearchProgressLevel));
+        ViewModel()->ProgressValue = std::min(state->ResearchProgressPercentage, 1.f);
+        ViewModel()->LevelText = Engine::Format("{0}", state->ResearchProgressLevel);
+        ViewModel()->NotifyViewModelChanged();
     }
+
+    Engine::Subscription dataChanged_;
+};
+
+class ResearchProgressControllerInit final : public Component {
+public:
+    Ref<GenericPlaceholder> PlaceHolder;
+
+    void OnStart() override {
+        ControlIn<ResearchProgressControl>(
+            *PlaceHolder, "ResearchProgressControl must contain ResearchProgressController ObjectTemplate.")
+            .SetResearchProgressDataService(ClientContext::Current().DataServices());
+    }
+
+    static void Fields(auto&& f) { f(Member<&ResearchProgressControllerInit::PlaceHolder>); }
 };
 
 /// Shows a `const ResearchSkillSpecification*`.
@@ -175,7 +213,9 @@ private:
 
 namespace {
 
-const Engine::Register<ResearchDisplay, ResearchProgressControl, ResearchItem, ResearchList> registered;
+const Engine::Register<ResearchDisplay, ResearchProgressViewModel, ResearchProgressControl,
+                       ResearchProgressControllerInit, ResearchItem, ResearchList>
+    registered;
 const Engine::AnimationOperation buy("OnResearchBuy", &ResearchItem::OnResearchBuy);
 
 }  // namespace

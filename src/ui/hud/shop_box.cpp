@@ -14,6 +14,8 @@
 #include "engine/ui/text.h"
 #include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
+#include "ui/framework/old_button_control.h"
+#include "ui/hud/control_init.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/shop.h"
 #include "ui/hud/shop_items.h"
@@ -153,9 +155,28 @@ private:
     }
 };
 
+struct ShopBoxButtonCommand final : ICommand {
+    bool CanExecute() override { return true; }
+    void Execute() override { Shop::Current().ShowShopRequest(); }
+};
+
+class ShopBoxButtonInit final : public Component {
+public:
+    Ref<ButtonPlaceholder> ButtonPlaceHolder;
+
+    void OnStart() override {
+        const auto& button = ControlIn<OldButtonControl>(
+            *ButtonPlaceHolder, "ShopBoxButtonPlaceholder must contain a ButtonControl component.");
+        button.ViewModel()->ClickCommand = std::make_shared<ShopBoxButtonCommand>();
+        button.ViewModel()->NotifyViewModelChanged();
+    }
+
+    static void Fields(auto&& f) { f(Member<&ShopBoxButtonInit::ButtonPlaceHolder>); }
+};
+
 namespace {
 
-const Engine::Register<ShopBox, QuickBuyBox> registered;
+const Engine::Register<ShopBox, QuickBuyBox, ShopBoxButtonInit> registered;
 const Engine::AnimationOperation operations[] = {{"OpenShop", &ShopBox::OpenShop}, {"Buy", &QuickBuyBox::Buy}};
 
 }  // namespace

@@ -148,6 +148,7 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     Host().AddResearchPoints(team, 900, {});
     for (const Vector3& place : {spot->Position(), square, spot->Position()}) Put(HostTank(), place + Vector3{3, 0, 0});
     player.Picture("research");
+    EXPECT_THAT(player.TextOf("ResearchLevel"), testing::ContainsRegex("Level [^0]"));
     Put(HostTank(), spot->Position() + Vector3{10, 0, 0});
     player.Picture("research-from-the-east");
     const float listsEdge = Engine::Rectangle::Of(player.WaitFor("ResearchOffers")).WorldCorners()[2].X;
@@ -335,6 +336,9 @@ TEST_F(HudTest, InDominationTheTopBarShowsTheServersPoints) {
     }
     player.Wait(15);
     player.Picture("domination");
+    const auto imageOf = [&](const char* name) { return player.WaitFor(name).GetComponent<Engine::Image>(); };
+    EXPECT_NE(imageOf("ControlPointA/Holder")->Color(), imageOf("ControlPointB/Holder")->Color());
+    EXPECT_GT(imageOf("ControlPointA/Own")->FillAmount() + imageOf("ControlPointB/Own")->FillAmount(), 0);
     EXPECT_GT(Host().GetDominationPoints(own), Host().GetDominationPoints(enemy) + 2);
     EXPECT_NEAR(std::stof(player.TextOf("OwnPoints")), Host().GetDominationPoints(own), 2);
     EXPECT_NEAR(std::stof(player.TextOf("EnemyPoints")), Host().GetDominationPoints(enemy), 2);
