@@ -48,6 +48,12 @@ public:
         if (!context.EnableMusic()) return music.Stop();
         music.Volume = CachedPrefs::Sound::MusicVolume() * context.ClientConfigurationFixed->MusicVolume;
         music.HoldIntensity(true);
+        StartMapAutio();
+    }
+
+    /// From the intro on.
+    void StartMapAutio() {
+        StopRoutines();
         StartRoutine(Conduct());
     }
 

@@ -38,6 +38,14 @@ double Milliseconds() {
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
+double TimeFrame(Engine::Painter& painter) {
+    const double start = Milliseconds();
+    Engine::Loop::Frame(1.0 / 60);
+    painter.Step();
+    painter.Draw(1280, 720);
+    return Milliseconds() - start;
+}
+
 /// What a frame costs the main thread, the server's tick included, with GL functions that do nothing.
 void FrameOfATeamFight(benchmark::State& state) {
     const TeamFight fight;
@@ -47,18 +55,29 @@ void FrameOfATeamFight(benchmark::State& state) {
     int frames = 0;
     for (auto _ : state) {
         if (frames++ % 600 == 0) TeamFight::Gather();
-        const double start = Milliseconds();
-        Engine::Loop::Frame(1.0 / 60);
-        painter.Step();
-        painter.Draw(1280, 720);
-        if (frames > 1) longest = std::max(longest, Milliseconds() - start);  // the first hands all pictures to GL
+        const double milliseconds = TimeFrame(painter);
+        if (frames > 1) longest = std::max(longest, milliseconds);  // the first hands all pictures to GL
     }
     state.counters["longest ms"] = longest;
     state.counters["calls"] = painter.DrawCalls();
 }
 BENCHMARK(FrameOfATeamFight)->Iterations(3600)->Unit(benchmark::kMillisecond);
 
-/// The same fight, really drawn, as on a machine without graphics card.
+/// The longest frame from the first shot of a match to its end: it shows whatever is loaded during play.
+void LongestFrameOfAMatch(benchmark::State& state) {
+    const TeamFight match;
+    Engine::LoadSilentGl();
+    Engine::Painter painter;
+    TimeFrame(painter);  // hands all pictures to GL
+    double longest = 0;
+    for (auto _ : state) {
+        while (!ClientMapMain::Current().IsMatchOver()) longest = std::max(longest, TimeFrame(painter));
+    }
+    state.counters["longest ms"] = longest;
+}
+BENCHMARK(LongestFrameOfAMatch)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// The team fight, really drawn, as on a machine without graphics card.
 void FrameOfATeamFightInSoftware(benchmark::State& state) {
     const TeamFight fight;
     Engine::Quality::SetLevel(7);
