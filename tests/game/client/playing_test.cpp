@@ -117,6 +117,22 @@ TEST_F(PlayingTest, APathLeadsRoundATankThatCoversItsCorner) {
     player.WaitUntil([&] { return Distance(Tank().Position(), goal) < 3; }, 20, "the arrival");
 }
 
+TEST_F(PlayingTest, ALateWordThatTheCommandBeforeHasEndedDoesNotEndAPath) {
+    PlayInPeace();
+    Controller().MoveToPosition(square + Vector3{-23, 0, -51}, true);
+    const Vector3 goal = Controller().TravelPath().back();
+    const auto command = [] { return Tank().MovementMotor()->CurrentCommand(); };
+    player.WaitUntil([&] { return command() && command()->TargetPoint == goal; }, 20, "the last stretch");
+    const Vector3 corner = Tank().Position();
+    ASSERT_GT(Distance(corner, goal), 10);
+    player.Wait(0.2f);  // the server has echoed the command
+    Tell<FromServer::TankMovementMotorSynchronization>([&](auto& m) {
+        m.System = Common::TargetingSystem::Movement, m.Position = corner, m.Rotation = Tank().Rotation();
+        m.FinishedTick = m.Tick = command()->StartTick - 1;
+    });
+    player.WaitUntil([&] { return Distance(Tank().Position(), goal) < 3; }, 10, "the arrival");
+}
+
 TEST_F(PlayingTest, ACorrectionAcrossAWallIsAsSmoothAsAnyOther) {
     PlayInPeace();
     SceneObject* wall = SceneObject::Create("Wall");

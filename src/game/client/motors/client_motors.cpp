@@ -165,7 +165,10 @@ void PredictedMovementMotor<Base>::ReplaySince(const FromServer::TankMovementMot
     const uint32_t ticks = this->BeginReplay(state.Tick);
     const MotorCommandPtr current = this->CurrentCommand();
     if (!current || SameCommand(lastExternCommand_.get(), current.get())) {
-        if (state.Finished() && !this->Finished()) {
+        if (current && state.Tick < current->StartTick) {
+            // A server that lags echoes a command before it begins it. What it has finished is the one before.
+            this->FinishedTick.reset();
+        } else if (state.Finished() && !this->Finished()) {
             this->FinishCommand();
         } else {
             this->FinishedTick = state.FinishedTick;
