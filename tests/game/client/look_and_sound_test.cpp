@@ -44,6 +44,17 @@ TEST_P(Guns, RecoilWhenTheyFire) {
 
 INSTANTIATE_TEST_SUITE_P(, Guns, testing::Values("Tank024", "Tank001"));  // with powder and without
 
+TEST_F(LookAndSound, TracksRunAndTheEngineSoundsOnlyWhileATankDrives) {
+    PlayInPeace();
+    const auto& belt = *Part(Tank(), "belt").GetComponent<MeshRenderer>();
+    const auto& engine = *Part(Tank(), "engine").GetComponent<Engine::AudioSource>();
+    const Vector2 rest = belt.SharedMaterial()->Offsets[Engine::Material::MainTex];
+    EXPECT_FALSE(engine.IsPlaying());
+    player.PressKey("A", 1.5f);
+    EXPECT_NE(belt.SharedMaterial()->Offsets[Engine::Material::MainTex], rest);
+    EXPECT_TRUE(engine.IsPlaying());
+}
+
 TEST_F(LookAndSound, SidesDifferInTheShapeOfTheirRings) {
     PlayInPeace(2);
     std::set<const Engine::Texture*> shapes;
