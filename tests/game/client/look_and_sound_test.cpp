@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -9,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "game/client/objects/unit_marks.h"
 #include "game/core/visuals/wreck.h"
+#include "game/server/objectives/server_control_point.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "support/player/match_fixture.h"
 
@@ -91,6 +93,36 @@ TEST_F(LookAndSound, ACaptureIsShownInTheColourOfTheCaptor) {
     player.Wait(0.1f);
     const Color shown = effect.FindDescendant("area")->GetComponent<MeshRenderer>()->SharedMaterial()->Color;
     EXPECT_EQ(shown, ClientContext::Current().ClientConfigurationFixed->OtherTeamColorMapObjects);
+}
+
+TEST_F(LookAndSound, ASentryRisesThroughItsOpenHatch) {
+    PlayInPeace();
+    Put(HostTank(), {360, 0.05f, 238});
+    player.WaitFor("Capture(Clone)", 20);
+    for (const auto& point : Host().All<Server::ServerControlPoint>()) {
+        if (point->Team() == HostTank().Team()) point->BuildSentryImmediately();
+    }
+    Put(HostTank(), {360, 0.05f, 229});
+    player.Wait(3);
+    HostEnemy().SetPosition({360, 0.05f, 247});
+
+    float widest = 0, lowest = 0, last = -1;
+    player.BeforeFrame = [&] {
+        for (const auto& object : Match().MapObjects()) {
+            const SceneObject* model = object->ModelObject();
+            if (!model) continue;
+            if (const SceneObject* lid = model->FindDescendant("lidRight"))
+                widest = std::max(widest, lid->LocalPosition().X);
+            if (object->SpecificationId() != "SentryLevel0" || !object->Visible()) continue;
+            last = model->FindDescendant("chassis")->LocalPosition().Y;
+            lowest = std::min(lowest, last);
+        }
+    };
+    player.Wait(3);
+    player.BeforeFrame = nullptr;
+    EXPECT_GT(widest, 1.5f);
+    EXPECT_LT(lowest, -1.5f);
+    EXPECT_EQ(last, 0);
 }
 
 TEST_F(LookAndSound, ABowDoesNotSinkIntoAWall) {
