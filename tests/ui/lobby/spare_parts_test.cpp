@@ -4,6 +4,7 @@
 #include "protocol/lobby/profile.h"
 #include "ui/framework/layout_world.h"
 #include "ui/lobby/main/main_screen_tabs.h"
+#include "ui/lobby/matchmaking/tank_picking_entries_control.h"
 #include "ui/lobby/rewards/profile_reward_pop_up.h"
 #include "ui/lobby/shop_entry_description.h"
 
@@ -89,6 +90,29 @@ TEST_F(SpareParts, ARewardSlotShowsWhetherItIsActiveAndCollected) {
         EXPECT_THAT(slot.Arrows.at(0)->Sprite()->Name, StartsWith(state ? "IconForward" : "IconMinus"));
         EXPECT_EQ(slot.CollectedBox->ActiveSelf(), state);
     }
+}
+
+TEST_F(SpareParts, AListOfTanksFollowsItsOwnViewModel) {
+    const SceneObject& root = Show(R"(<object><Rectangle/>
+        <object name="Tanks">
+          <Rectangle/><TankPickingEntriesControl contentTransform="#Tanks" controlObjectTemplate="#Entry"/>
+        </object>
+        <object name="Templates" active="false">
+          <object name="Entry"><Rectangle/><Text/><TextControl Label="LevelString"/></object>
+        </object></object>)");
+    const auto list = The<TankPickingEntriesControl>("Tanks").ViewModel();
+    const auto show = [&](std::initializer_list<int32_t> levels) {
+        list->Entries.clear();
+        for (const int32_t level : levels) {
+            const auto tank = std::make_shared<TankEntryViewModel>();
+            tank->Level = level;
+            list->Entries.push_back(tank);
+        }
+        list->NotifyViewModelChanged();
+        return WordsOn(root);
+    };
+    EXPECT_THAT(show({3, 7}), ElementsAre("4", "8"));  // players count levels from one
+    EXPECT_THAT(show({5}), ElementsAre("6"));
 }
 
 TEST(ShopEntryDescription, PutsTheTitleInBoldOnALineOfItsOwn) {
