@@ -181,6 +181,22 @@ TEST_F(TankSkills, AStunOrAStepAsideBeatsTheKillshot) {
     }
 }
 
+class QuickSkills : public TankSkills, public testing::WithParamInterface<std::string> {};
+
+TEST_P(QuickSkills, SpareWhoLeavesTheirWarning) {
+    Begin(GetParam().substr(0, 7));
+    Request(GetParam());
+    const auto isWarning = [](const auto& object) { return object->SpecificationId().starts_with("Warning"); };
+    ASSERT_TRUE(match_.RunUntil([&] { return std::ranges::any_of(match_.Service().MapObjects(), isWarning); }, 2));
+    match_.Run(0.2);
+    EXPECT_EQ(Anna().HasModifier("Cloak"), GetParam() == "Tank006Blackout");  // an escape does not wait
+    Place(Bert(), {20, 0, 0});
+    match_.Run(1);
+    EXPECT_EQ(Bert().HullPoints(), Bert().MaxHullPoints());
+}
+
+INSTANTIATE_TEST_SUITE_P(, QuickSkills, testing::Values("Tank001Spray", "Tank005Skip", "Tank006Blackout"));
+
 TEST_F(TankSkills, TheScopeSwitchesGunAndButtonAndBack) {
     Begin("Tank007");
     Attack(Bert());
