@@ -85,6 +85,7 @@ SOUNDS = {
     'Hatch': (-25, lambda: mix(metal(300, 0.2), swell(tone(glide(170, 240, 0.6), 0.6, SAW), 0.1, 0.1) * 0.25,
                                (0.6, metal(240, 0.35)))),
     'Sizzle': (-29, lambda: mix(swell(noise(0.6, 3000, 9000), 0.05, 0.45) * 0.5, decay(crackle(0.6, 160, 1500, 8000), 1))),
+    'Singe': (-26, lambda: mix(swell(sweep(900, 350, 0.45), 0.05, 0.35), decay(crackle(0.5, 110), 1) * 0.7)),
     'Capture': (-19, lambda: mix(swell(sweep(300, 2400, 0.3), 0.25, 0.05) * 0.6, (0.25, shimmer((57, 64, 69, 76), 0.09, 0.9)))),
     'Buy': (-23, lambda: mix(metal(900, 0.08), (0.07, shimmer((88, 93), 0.07, 0.35) * 0.6))),
 }
