@@ -1,6 +1,7 @@
 #include "engine/device/window.h"
 
 #include <SDL2/SDL.h>
+#include <malloc.h>
 
 #include <cstdlib>
 #include <memory>
@@ -102,6 +103,13 @@ void JoinLoop() {
     static_cast<void>(joined);
 }
 
+/// A software renderer allocates and frees megabytes in every frame. Handed back to the system each time, they would
+/// have to be faulted in again.
+void KeepFreedMemory() {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 128 << 20);
+}
+
 }  // namespace
 
 void Window::Open(const Settings& settings) {
@@ -142,6 +150,7 @@ void Window::Open(const Settings& settings) {
     state.Painter = std::make_unique<Painter>();
     const bool drawsWithProcessor = Device::Current().System.graphicsDeviceName.find("llvmpipe") != std::string::npos;
     state.Painter->DrawsCheaply = settings.SparesProcessor && drawsWithProcessor;
+    if (drawsWithProcessor) KeepFreedMemory();
     JoinLoop();
 }
 
