@@ -35,6 +35,7 @@ void DevLobby::Step() {
 
 int32_t DevLobby::AgentPort() const { return parts_->Clients.Port(); }
 int32_t DevLobby::CorePort() const { return parts_->Matches.CorePort(); }
+size_t DevLobby::RegisteredGameServers() const { return parts_->Matches.RegisteredGameServers(); }
 size_t DevLobby::ConnectedClients() const { return parts_->Clients.Count(); }
 DevLobbySettings& DevLobby::Settings() { return parts_->Settings; }
 AccountStore& DevLobby::Accounts() { return parts_->Accounts; }

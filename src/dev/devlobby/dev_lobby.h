@@ -28,6 +28,7 @@ public:
     int32_t AgentPort() const;
     int32_t CorePort() const;
     size_t ConnectedClients() const;
+    size_t RegisteredGameServers() const;
 
     /// Changes count from the next request on, except those of addresses and files.
     DevLobbySettings& Settings();

@@ -15,6 +15,7 @@ public:
                Sessions& sessions);
 
     int32_t CorePort() const { return core_.LocalEndPoint().Port; }
+    size_t RegisteredGameServers() const { return servers_.size(); }
     /// Hears the game servers, gives up on those that are overdue, and begins the matches that can begin.
     void Step();
 

@@ -28,13 +28,13 @@ public:
         return dynamic_cast<const T&>(*Next(Net::TypeOf<T>()));
     }
     void WaitUntilClosed();
+    void StepUntil(const std::function<bool()>& done, const std::string& what);
 
 protected:
     DevLobby& lobby_;
 
 private:
     std::shared_ptr<const Net::Message> Next(Net::MessageType expected);
-    void StepUntil(const std::function<bool()>& done, const std::string& what);
 
     std::shared_ptr<Net::GenericClient> link_;
     std::deque<std::shared_ptr<const Net::Message>> received_;

@@ -30,6 +30,8 @@ struct DedicatedMatchTest : DevLobbyTest {
     void LoseServer() {
         server->Send(Oversized());
         server->WaitUntilClosed();
+        // The socket closes before the lobby hears of it, and the time for a comeback counts from then.
+        client->StepUntil([&] { return Lobby().RegisteredGameServers() == 0; }, "the lobby to miss its server");
     }
     static FromServer::Chat Oversized() {
         FromServer::Chat chat;
