@@ -1,8 +1,6 @@
 #pragma once
 
 #include "dev/devlobby/sessions.h"
-#include "protocol/lobby/account_settings.h"
-#include "protocol/lobby/login.h"
 
 namespace Vornholt::Dev {
 
@@ -13,43 +11,69 @@ class MatchMaker;
 
 /// Answers the clients. A client changes nothing when it hears of a success, so changed data goes out first and the
 /// answer last; and it waits for most answers for ever, so a refusal is answered too.
+///
+/// The handlers stand in a source file for each subject, which adds them through the functions below this class.
 class LobbyAgent {
 public:
-    LobbyAgent(const DevLobbySettings& settings, const Catalogue& catalogue, AccountStore& accounts, Sessions& sessions,
+    LobbyAgent(const DevLobbySettings& settings, const Catalogue& records, AccountStore& accounts, Sessions& clients,
                MatchMaker& matches);
+    LobbyAgent(const LobbyAgent&) = delete;
+
+    const DevLobbySettings& Settings;
+    const Catalogue& Records;
+    AccountStore& Accounts;
+    Sessions& Clients;
+    MatchMaker& Matches;
+
+    /// For a request of a client that has logged in. If the handler fails, the client gets the refusal.
+    template <class TRequest>
+    void On(std::function<void(Session&, const TRequest&)> handler, std::shared_ptr<const Net::Message> refusal = {}) {
+        accountActions_.SetAction<TRequest>(std::move(handler));
+        if (refusal) refusals_[Net::TypeOf<TRequest>()] = std::move(refusal);
+    }
+    /// The same for a request that needs no login.
+    template <class TRequest>
+    void OnStranger(std::function<void(Session&, const TRequest&)> handler,
+                    std::shared_ptr<const Net::Message> refusal = {}) {
+        publicActions_.SetAction<TRequest>(std::move(handler));
+        if (refusal) refusals_[Net::TypeOf<TRequest>()] = std::move(refusal);
+    }
+    /// For a request that changes nothing: the answer is made from the account.
+    template <class TRequest>
+    void Tell(auto answerOf) {
+        On<TRequest>([this, answerOf](Session& session, const TRequest&) {
+            Clients.Send(session, answerOf(AccountOf(session)));
+        });
+    }
+
+    // The account of a session that has logged in.
+    const Account& AccountOf(const Session& session) const;
+    Account& Edit(const Session& session);
 
 private:
     using Actions = Net::ActionSwitch<Net::Message, Session>;
 
-    /// For a request of a client that has logged in. If the handler fails, the client gets the refusal.
-    template <class TRequest>
-    void On(std::function<void(Session&, const TRequest&)> handler, std::shared_ptr<const Net::Message> refusal = {});
-    /// For a request that changes nothing: the answer is made from the account.
-    template <class TRequest>
-    void Tell(auto answerOf);
-
-    void HandleConnection();
-    void HandleSessionRequests();
-    void HandleAccountChanges();
-    void HandleMatches();
     void Dispatch(Session& session, const Net::Message& message);
-
-    ToClient::RequestLoginResponse LogIn(Session& session, const FromClient::RequestLogin& request);
-    Account& CreateAccount(std::string_view token);
-    ToClient::ChangeUsernameResponse Rename(Account& account, const std::string& name);
-    void Claim(Session& session, int64_t rewardId);
-    Account& EditAccount(const Session& session);
-
-    const DevLobbySettings& settings_;
-    const Catalogue& catalogue_;
-    AccountStore& accounts_;
-    Sessions& sessions_;
-    MatchMaker& matches_;
 
     /// The first are open to everybody; what they do not know goes to the second, after the login.
     Actions publicActions_, accountActions_;
     std::unordered_map<Net::MessageType, std::shared_ptr<const Net::Message>> refusals_;
     std::vector<Engine::Subscription> subscriptions_;
 };
+
+// Each adds the handlers of its subject: connection_requests.cpp and so on.
+void AnswerConnectionRequests(LobbyAgent& agent);
+void AnswerSessionRequests(LobbyAgent& agent);
+void AnswerMatchRequests(LobbyAgent& agent);
+void AnswerRewardRequests(LobbyAgent& agent);
+void AnswerSocialRequests(LobbyAgent& agent);
+
+/// A message with one field set.
+template <class TMessage, class TValue>
+TMessage With(TValue TMessage::*field, std::type_identity_t<TValue> value) {
+    TMessage message;
+    message.*field = std::move(value);
+    return message;
+}
 
 }  // namespace Vornholt::Dev

@@ -1,0 +1,30 @@
+#include "dev/devlobby/account_messages.h"
+#include "dev/devlobby/lobby_agent.h"
+#include "dev/devlobby/match_maker.h"
+#include "protocol/lobby/local_match.h"
+
+namespace Vornholt::Dev {
+
+void AnswerMatchRequests(LobbyAgent& agent) {
+    using Response = ToClient::MatchMakeResponse;
+    const auto failure = Share(With(&Response::Status, Response::MMStatus::FAILURE));
+    agent.On<FromClient::RequestMatch>(
+        [&agent](Session& session, const auto& request) { agent.Matches.Request(*session.AccountId, request); },
+        failure);
+    agent.On<FromClient::ReconnectMatch>(
+        [&agent](Session& session, const auto&) { agent.Matches.Reconnect(*session.AccountId); }, failure);
+    agent.On<FromClient::AbortMatchMaking>(
+        [&agent](Session& session, const auto&) { agent.Matches.Abort(*session.AccountId); },
+        Share(With(&Response::Status, Response::MMStatus::CANCELLED)));
+    agent.On<FromClient::LocalMatchResult>([&agent](Session& session, const auto& report) {
+        agent.Matches.TakeLocalResult(*session.AccountId,
+                                      report.MatchResult ? *report.MatchResult : FromServer::MatchResult());
+    });
+    agent.On<FromClient::MatchFinishedAck>([&agent](Session& session, const auto& ack) {
+        Account& account = agent.Edit(session);
+        const auto pending = PendingResultOf(account);
+        if (pending && pending->MatchId == ack.MatchId && account.Id == ack.AccountId) account.PendingResult.clear();
+    });
+}
+
+}  // namespace Vornholt::Dev
