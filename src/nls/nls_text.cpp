@@ -12,7 +12,7 @@ namespace Vornholt::NLS {
 
 namespace {
 
-const Engine::Register<NLSText> registered;
+static_assert(Engine::Registered<NLSText>);
 
 std::string PathOf(const Engine::SceneObject& object) {
     return object.Parent() ? PathOf(*object.Parent()) + " > " + object.Name() : object.Name();

@@ -8,7 +8,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("Analytics");
+const Engine::Logger analyticsLog = Engine::Logger::Get("Analytics");
 
 std::unique_ptr<AnalyticsServices> installed;
 
@@ -43,7 +43,7 @@ void AnalyticsServices::Install(std::unique_ptr<AnalyticsServices> services) { i
 void AnalyticsServices::SendEvent(std::string_view name, const Parameters& parameters) {
     std::string line = "{\"event\":" + Quoted(name);
     for (const auto& [key, value] : parameters) line += "," + Quoted(key) + ":" + Quoted(value);
-    log.Info(line + "}");
+    analyticsLog.Info(line + "}");
 }
 
 void AnalyticsServices::StartAttribution(AttributionConfig config) {

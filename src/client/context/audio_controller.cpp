@@ -10,7 +10,7 @@ namespace Vornholt::Game::Client {
 using Sound = CachedPrefs::Sound;
 
 namespace {
-const Engine::Register<AudioController> registered;
+static_assert(Engine::Registered<AudioController>);
 }
 
 AudioController* AudioController::Current() {

@@ -14,7 +14,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Logger log = Logger::Get("AutoQualitySettings");
+const Logger qualityLog = Logger::Get("AutoQualitySettings");
 
 constexpr std::string_view slowGraphicsChips[] = {
     "MALI-55",   "MALI-200",  "MALI-300",  "MALI-400",        "MALI-450",        "MALI-T604",      "MALI-T658",
@@ -42,20 +42,20 @@ void AutoQualitySettings::AdjustQualityLevelIfNecessary() {
     using Levels = Core::CommonStatics;
     if (std::exchange(QualityLevelWasAdjusted, true)) return;
     StartupQualityLevel = Engine::Quality::Level();
-    log.Info(Engine::Format("Current quality level: {0}", StartupQualityLevel));
+    qualityLog.Info(Engine::Format("Current quality level: {0}", StartupQualityLevel));
 
     auto level = ClientContext::Current().ClientConfigurationFixed->FixQualityLevel;
     if (level == Levels::None) level = IsStrongDevice() ? Levels::ClientFantastic : Levels::ClientFastest;
     ChosenQualityLevel = static_cast<int>(level);
     if (ChosenQualityLevel == StartupQualityLevel) return;
-    log.Info(Engine::Format("Setting quality level to: {0}", ChosenQualityLevel));
+    qualityLog.Info(Engine::Format("Setting quality level to: {0}", ChosenQualityLevel));
     Engine::Quality::SetLevel(ChosenQualityLevel);
 }
 
 bool AutoQualitySettings::IsStrongDevice() {
     if (Engine::ToUpper(System().graphicsDeviceVersion).find("OPENGL ES 3.") == std::string::npos) return false;
     if (std::ranges::count(slowGraphicsChips, Engine::ToUpper(System().graphicsDeviceName)) > 0) return false;
-    log.Debug("Found a strong android device !");
+    qualityLog.Debug("Found a strong android device !");
     return true;
 }
 
@@ -73,7 +73,7 @@ std::string AutoQualitySettings::logDeviceInfo() {
         text += '\n';
     }
     text += rule;
-    log.Info(text);
+    qualityLog.Info(text);
     return text;
 }
 

@@ -26,7 +26,7 @@ using Engine::SecretStore;
 
 namespace {
 
-const Logger log = Logger::Get("CachedPrefs");
+const Logger prefsLog = Logger::Get("CachedPrefs");
 
 constexpr float firstVolume = 0.8f;
 constexpr int32_t mostTutorialStarts = 3;
@@ -109,7 +109,7 @@ ServerSettings ParseServerSettings(std::string_view json) {
         settings.revision = defaults.revision;
         return settings;
     } catch (const std::exception& failure) {
-        log.Error("The settings of the account cannot be read", failure);
+        prefsLog.Error("The settings of the account cannot be read", failure);
         return defaults;
     }
 }
@@ -118,12 +118,12 @@ void UseCultureOf(const std::string& languageCode) {
     const auto languages = NLS::NLSDefinitions::GetAvailableLanguages();
     const auto language = std::ranges::find(languages, languageCode, &NLS::LanguageInfo::LanguageCode);
     if (language == languages.end()) {
-        log.Error(Engine::Format("Language {0} not found, using en-US as culture instead", languageCode));
+        prefsLog.Error(Engine::Format("Language {0} not found, using en-US as culture instead", languageCode));
     } else if (Engine::Culture::SetCurrent(language->LanguageCultureCode)) {
         return;
     } else {
-        log.Warn(Engine::Format("{0}: Culture {1} is unknown, using en-US instead", languageCode,
-                                language->LanguageCultureCode));
+        prefsLog.Warn(Engine::Format("{0}: Culture {1} is unknown, using en-US instead", languageCode,
+                                     language->LanguageCultureCode));
     }
     Engine::Culture::SetCurrent("en-US");
 }

@@ -11,7 +11,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<ClientConfiguration, ClientConfigurationMatch> registered;
+static_assert(Engine::Registered<ClientConfiguration, ClientConfigurationMatch>);
 }
 
 int32_t StatusMessageTypePriorities::Priority(StatusMessageType type) const {

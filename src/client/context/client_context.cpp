@@ -31,7 +31,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Logger log = Logger::Get("ClientContext");
+const Logger contextLog = Logger::Get("ClientContext");
 
 /// Not destroyed at the end of the process: what it holds would outlive the engine's own statics.
 ClientContext* current = nullptr;
@@ -61,7 +61,7 @@ std::unique_ptr<ClientContext> ClientContext::Reset() {
 
 ClientContext::ClientContext() {
     SetSharedResources(Engine::Resources::Load<Core::SharedResources>("SharedResources"));
-    if (!sharedResources_) log.Error("Failed to load shared resources!");
+    if (!sharedResources_) contextLog.Error("Failed to load shared resources!");
     ContentVersion = sharedResources_ ? Core::AppInfo::version() : "0.0.0";
 
     auto* configuration = Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed");
@@ -177,7 +177,7 @@ std::shared_ptr<const Core::ItemConfigurationSpecification> ClientContext::GetIt
     try {
         item = ResourceManager().GetItemConfiguration(config.UpgradeId.value_or(""));
     } catch (const std::exception& unknown) {
-        log.Warn("The lobby names an unknown item", unknown);
+        contextLog.Warn("The lobby names an unknown item", unknown);
     }
     if (!item) return nullptr;
 
@@ -244,11 +244,11 @@ void ClientContext::PlayLongTouchSound() const {
 }
 
 void ClientContext::LogAttributionTrackingEvent(AttributionTrackingEvents kind) const {
-    if (!Engine::IsDeclared(kind)) return log.Error(Engine::Format("AdTracking Event {0} unknown.", kind));
+    if (!Engine::IsDeclared(kind)) return contextLog.Error(Engine::Format("AdTracking Event {0} unknown.", kind));
     try {
         AnalyticsServices::Current().TrackAttribution(kind);
     } catch (const std::exception& failure) {
-        log.Error(Engine::NameOf(kind), failure);
+        contextLog.Error(Engine::NameOf(kind), failure);
     }
 }
 

@@ -7,7 +7,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<CreateTankPurchaseService> registered;
+static_assert(Engine::Registered<CreateTankPurchaseService>);
 }
 
 void CreateTankPurchaseService::OnStart() { throw std::logic_error("Unknown Tank Purchase Service Type detected."); }

@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<GenericViewModel, IScreenViewModel, IPopUpViewModel> registered;
+static_assert(Engine::Registered<GenericViewModel, IScreenViewModel, IPopUpViewModel>);
 }
 
 void GenericViewModel::NotifyViewModelChanged() {

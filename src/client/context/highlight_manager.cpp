@@ -6,9 +6,8 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<IHighlightViewModel, TutorialNarrationViewModel, TutorialHighlightViewModel,
-                       TutorialFreeHighlightViewModel>
-    registered;
+static_assert(Engine::Registered<IHighlightViewModel, TutorialNarrationViewModel, TutorialHighlightViewModel,
+                                 TutorialFreeHighlightViewModel>);
 }
 
 void IHighlightViewModel::SetActive(bool active) {

@@ -54,7 +54,7 @@ public:
     }
 };
 
-const Engine::Register<LobbyAudioTrack, FadeoutLobbyAudioTrack> registered;
+static_assert(Engine::Registered<LobbyAudioTrack, FadeoutLobbyAudioTrack>);
 
 }  // namespace
 

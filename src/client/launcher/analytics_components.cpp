@@ -65,7 +65,7 @@ private:
 };
 
 namespace {
-const Engine::Register<LoadSceneAnalytics, AttributionSettings> registered;
+static_assert(Engine::Registered<LoadSceneAnalytics, AttributionSettings>);
 }
 
 void AttributionSDKInitializer::InitializeAttributionSDK() {

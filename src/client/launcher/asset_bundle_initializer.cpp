@@ -31,8 +31,8 @@ namespace Texts = StaticStringResource;
 
 namespace {
 
-const Engine::Register<AssetBundleInitializer> registered;
-const Logger log = Logger::Get("AssetBundleInitializer");
+static_assert(Engine::Registered<AssetBundleInitializer>);
+const Logger bundleLog = Logger::Get("AssetBundleInitializer");
 
 ClientContext& Context() { return ClientContext::Current(); }
 const std::string& ShippedFolder() { return Engine::Device::Current().ShippedFilesFolder; }
@@ -52,7 +52,7 @@ void Show(const Ref<Engine::Text>& status, const std::string& text) {
 /// It is emptied at every start: its files have no version by which a newer one would be noticed.
 void UseHighDefinitionCache() {
     const std::string folder = Engine::Device::Current().PersistentDataFolder + "/hd";
-    if (Engine::BundleCache::Find(folder)) log.Info("Cache " + folder + " already available");
+    if (Engine::BundleCache::Find(folder)) bundleLog.Info("Cache " + folder + " already available");
     Engine::BundleCache::Create(folder).MakeCurrent();
     Engine::BundleCache::Current().Clear();
 }
@@ -63,7 +63,7 @@ void ApplyTranslations(Bundle& bundle) {
     for (const auto* file : bundle.LoadAll<Engine::TextAsset>())
         if (file != languageList) files.push_back(file->Text);
     if (!NLS::NLSAdapter::LocalizationManager().ReplaceResources(files))
-        log.Warn("The downloaded texts are damaged and not used");
+        bundleLog.Warn("The downloaded texts are damaged and not used");
     bundle.Unload(true);
 }
 
@@ -91,7 +91,7 @@ Routine AssetBundleInitializer::GetLocalAssetBundlesList() {
     } else {
         text = Engine::TryReadFile(location).value_or("");
     }
-    if (!text.empty()) localAssetBundles_ = ParseDocument<Common::AssetBundlesData>(text, log);
+    if (!text.empty()) localAssetBundles_ = ParseDocument<Common::AssetBundlesData>(text, bundleLog);
 }
 
 Routine AssetBundleInitializer::GetServerAssetBundlesList() {
@@ -105,9 +105,9 @@ Routine AssetBundleInitializer::GetServerAssetBundlesList() {
         std::make_shared<Engine::HttpRequest>(address, Context().ClientConfigurationFixed->AssetBundleServerTimeout);
     co_await request;
     if (request->Succeeded()) {
-        serverAssetBundles_ = ParseDocument<Common::AssetBundlesData>(request->Body(), log);
+        serverAssetBundles_ = ParseDocument<Common::AssetBundlesData>(request->Body(), bundleLog);
     } else {
-        log.Info("Unable to download list of server asset bundles: " + request->Error());
+        bundleLog.Info("Unable to download list of server asset bundles: " + request->Error());
     }
 }
 
@@ -148,7 +148,7 @@ Routine AssetBundleInitializer::DownloadAssetBundles(Ref<Engine::Text> status) {
             continue;
         const std::string file = FileName(entry.Name);
         const size_t cached = Engine::BundleCache::Current().Versions(file).size();
-        log.Info(Engine::Format("Cache contains {0} versions of {1}", cached, file));
+        bundleLog.Info(Engine::Format("Cache contains {0} versions of {1}", cached, file));
         if (cached > 0 ||
             std::ranges::count(serverAssetBundles_->AssetBundles, entry.Name, &AssetBundleData::Name) == 0)
             continue;
@@ -156,10 +156,10 @@ Routine AssetBundleInitializer::DownloadAssetBundles(Ref<Engine::Text> status) {
         Opened opened;
         co_await Open(assetBundleUrlPath_, entry.Path, std::nullopt, opened);
         if (opened.Bundle) {
-            log.Info("Downloaded " + file);
+            bundleLog.Info("Downloaded " + file);
             opened.Bundle->Unload(true);
         } else {
-            log.Warn("Cannot download " + file + ": " + opened.Error);
+            bundleLog.Warn("Cannot download " + file + ": " + opened.Error);
         }
     }
 }
@@ -237,7 +237,7 @@ void AssetBundleInitializer::HandOverToServer() const {
 Routine AssetBundleInitializer::LoadAssetBundles(std::string qualitySuffix) {
     co_await GetLocalAssetBundlesList();
     if (!localAssetBundles_) {
-        log.Error("Failed to load list of asset bundles!");
+        bundleLog.Error("Failed to load list of asset bundles!");
         LoadingError = LoadingErrorType::MissingAssets;
         co_return;
     }
@@ -251,7 +251,7 @@ Routine AssetBundleInitializer::LoadAssetBundles(std::string qualitySuffix) {
         const std::string shipped = Core::AppInfo::minCompatibleVersion() + "/" + Replaced(entry.Name, ".hd", ".sd");
         if (!opened.Bundle) co_await Open(ShippedFolder(), shipped, std::nullopt, opened);
         if (!opened.Bundle) {
-            log.Error("Failed to load AssetBundle!");
+            bundleLog.Error("Failed to load AssetBundle!");
             LoadingError = LoadingErrorType::DownloadError;
             LoadingErrorMessage = opened.Error;
             co_return;

@@ -15,7 +15,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<AWSRegionPinger> registered;
+static_assert(Engine::Registered<AWSRegionPinger>);
 }
 
 void AWSRegionPinger::ContinuousPing() { throw std::logic_error("Pinging regions continuously is not implemented."); }

@@ -42,9 +42,9 @@ namespace Texts = StaticStringResource;
 
 namespace {
 
-const Engine::Register<ClientLauncherMain> registered;
+static_assert(Engine::Registered<ClientLauncherMain>);
 const Engine::AnimationOperation retry("Retry", &ClientLauncherMain::Retry);
-const Logger log = Logger::Get("ClientLauncherMain");
+const Logger launcherLog = Logger::Get("ClientLauncherMain");
 
 ClientContext& Context() { return ClientContext::Current(); }
 const ClientConfiguration& Configuration() { return *Context().ClientConfigurationFixed; }
@@ -83,9 +83,10 @@ void Launcher::OnWake() {
     Context().IsInRunningMatch = Context().IsReturningFromMatch = false;
     Engine::Scenes::ReleaseUnusedAssets();
     const Engine::SystemInfo& system = Engine::Device::Current().System;
-    log.Info(Engine::Format("awake client launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
-                            Core::AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform,
-                            system.deviceModel, system.operatingSystem));
+    launcherLog.Info(
+        Engine::Format("awake client launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
+                       Core::AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform, system.deviceModel,
+                       system.operatingSystem));
     CachedPrefs::Sound::LoadFromDevice();
     Engine::PhoneServices::Current().KeepScreenOn(true);
     ClientMain::OnWake();
@@ -140,7 +141,7 @@ Routine Launcher::PerformLauncherSteps() {
         for (const auto step : steps)
             if (!hasStopped_) co_await (this->*step)();
     } catch (const std::exception& failure) {
-        log.Error("The start-up has failed", failure);
+        launcherLog.Error("The start-up has failed", failure);
         Stop(Texts::ClientLauncherError(failure.what()));
     }
 }
@@ -154,7 +155,7 @@ Routine Launcher::LoadContent() {
     co_await bundles.LoadAssetBundles(assetQualitySuffix);
 
     if (bundles.LoadingError == Error::DownloadError) {
-        log.Warn(bundles.LoadingErrorMessage);
+        launcherLog.Warn(bundles.LoadingErrorMessage);
         Stop(Texts::ClientLauncherError(bundles.LoadingErrorMessage));
     } else if (bundles.LoadingError == Error::MissingAssets) {
         // No retry brings back what the installation lacks.
@@ -174,8 +175,9 @@ Routine Launcher::DownloadEnvironmentState() {
     const auto isDone = [&] { return request.IsDone(); };
     co_await WaitFor(isDone, timeOutSec);
     if (!request.IsDone()) {
-        log.Warn("Timeout while downloading environment state");
-    } else if (request.Succeeded() && ParseDocument<Common::EnvironmentState>(request.Body(), log).MaintenanceMode) {
+        launcherLog.Warn("Timeout while downloading environment state");
+    } else if (request.Succeeded() &&
+               ParseDocument<Common::EnvironmentState>(request.Body(), launcherLog).MaintenanceMode) {
         Stop(Texts::ClientLauncherMaintenanceMode());
     }
 }

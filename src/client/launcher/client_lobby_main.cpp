@@ -23,7 +23,7 @@ using Engine::Routine;
 
 namespace {
 
-const Engine::Register<ClientLobbyMain> registered;
+static_assert(Engine::Registered<ClientLobbyMain>);
 
 ClientContext& Context() { return ClientContext::Current(); }
 

@@ -53,7 +53,7 @@ private:
 };
 
 namespace {
-const Engine::Register<ConnectionStatus> registered;
+static_assert(Engine::Registered<ConnectionStatus>);
 }
 
 }  // namespace Vornholt::Game::Client

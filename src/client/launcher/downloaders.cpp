@@ -64,7 +64,7 @@ struct ObbDownloader final : Component {
 };
 
 namespace {
-const Engine::Register<NewsDownloader, ObbDownloader> registered;
+static_assert(Engine::Registered<NewsDownloader, ObbDownloader>);
 const Engine::AnimationOperation downloadNow("DownloadNow", &ObbDownloader::DownloadNow);
 }  // namespace
 

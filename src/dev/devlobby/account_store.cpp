@@ -16,7 +16,7 @@ namespace Vornholt::Dev {
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("AccountStore");
+const Engine::Logger accountLog = Engine::Logger::Get("AccountStore");
 
 constexpr int32_t currentRevision = 1;
 
@@ -77,7 +77,8 @@ void AccountStore::SaveIfDue() {
 void AccountStore::Save() {
     lastSave_ = Engine::Clock::Steady();
     changed_ = !Engine::ReplacePrivateFile(path_, Engine::ToJson(content_));
-    if (changed_) log.Error(Engine::Format("The accounts cannot be written to {0}: {1}", path_, std::strerror(errno)));
+    if (changed_)
+        accountLog.Error(Engine::Format("The accounts cannot be written to {0}: {1}", path_, std::strerror(errno)));
 }
 
 }  // namespace Vornholt::Dev

@@ -17,7 +17,7 @@ namespace {
 using Common::LoginRequestResult;
 using Engine::Format;
 
-const Engine::Logger log = Engine::Logger::Get("LobbyAgent");
+const Engine::Logger loginLog = Engine::Logger::Get("LobbyAgent");
 
 /// A connection that holds an account gives way to a new one only when it has been silent for so long: two clients with
 /// one token would throw each other out for ever.
@@ -70,7 +70,7 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
     agent.Clients.LogOut(session);
     session.AccountId = account->Id;
     BeginDay(agent.Edit(session));
-    log.Info(Format("Account {0} has logged in.", account->Id));
+    loginLog.Info(Format("Account {0} has logged in.", account->Id));
 
     ToClient::RequestLoginResponse response;
     response.AccountId = account->Id;
@@ -84,15 +84,15 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
 
 void AnswerConnectionRequests(LobbyAgent& agent) {
     agent.OnStranger<FromClient::ClientInfo>([](Session&, const auto& info) {
-        log.Info(Format("A client {0}.{1}.{2} on {3} has come.", info.VersionMajor, info.VersionMinor,
-                        info.VersionRevision, Printable(info.OS.value_or(""))));
+        loginLog.Info(Format("A client {0}.{1}.{2} on {3} has come.", info.VersionMajor, info.VersionMinor,
+                             info.VersionRevision, Printable(info.OS.value_or(""))));
     });
     agent.OnStranger<FromClient::LogMessage>([](Session& session, const auto& line) {
-        log.Info(
+        loginLog.Info(
             Format("The client of account {0} logs: {1}", session.AccountId, Printable(line.Message.value_or(""))));
     });
     agent.OnStranger<FromClient::GameMetrics>([](Session& session, const auto& metrics) {
-        log.Debug(Format("Account {0}: {1}", session.AccountId, Printable(metrics.ToString())));
+        loginLog.Debug(Format("Account {0}: {1}", session.AccountId, Printable(metrics.ToString())));
     });
     agent.OnStranger<FromClient::Alive>([&agent](Session& session, const auto&) {
         agent.Clients.Send(session, With(&ToClient::AliveResponse::responseTimestamp, UnixNow()));

@@ -11,7 +11,7 @@ namespace {
 
 using Engine::Format;
 
-const Engine::Logger log = Engine::Logger::Get("LobbyAgent");
+const Engine::Logger agentLog = Engine::Logger::Get("LobbyAgent");
 
 }  // namespace
 
@@ -27,12 +27,13 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
         if (session.AccountId) accountActions_.ProcessEvent(session, message);
     });
     accountActions_.SetDefaultAction([](Session& session, const Net::Message& message) {
-        log.Debug(Format("{0} of account {1} is ignored.", Net::ShortName(Net::TypeOf(message)), session.AccountId));
+        agentLog.Debug(
+            Format("{0} of account {1} is ignored.", Net::ShortName(Net::TypeOf(message)), session.AccountId));
     });
     subscriptions_.push_back(Clients.OnMessage.Subscribe(
         [this](Session& session, const Net::Message& message) { Dispatch(session, message); }));
     subscriptions_.push_back(Clients.OnLoggedOut.Subscribe([this](int64_t accountId) {
-        log.Info(Format("Account {0} has left.", accountId));
+        agentLog.Info(Format("Account {0} has left.", accountId));
         Matches.NoteLoggedOut(accountId);
     }));
 }
@@ -41,8 +42,8 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
     try {
         publicActions_.ProcessEvent(session, message);
     } catch (const std::exception& failure) {
-        log.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId),
-                  failure);
+        agentLog.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId),
+                       failure);
         const auto refusal = refusals_.find(Net::TypeOf(message));
         if (refusal != refusals_.end()) Clients.Send(session, refusal->second);
     }

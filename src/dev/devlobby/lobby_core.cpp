@@ -12,7 +12,7 @@ namespace {
 using Engine::Clock;
 using Engine::Format;
 
-const Engine::Logger log = Engine::Logger::Get("LobbyCore");
+const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 
 /// For a game server that has lost its link in mid-match; it tries every five seconds.
 constexpr double comebackSeconds = 30;
@@ -30,7 +30,7 @@ void MatchMaker::OpenCore() {
     coreActions_.SetAction<FromServer::Alive>(
         [this](const auto& server, const auto&) { core_.Send(server, std::make_shared<ToServer::AliveResponse>()); });
     coreActions_.SetAction<FromServer::PlayerTimeout>([](const auto&, const auto& timeout) {
-        log.Info(Format("Account {0} has not come to its match; a bot has the seat.", timeout.AccountId));
+        coreLog.Info(Format("Account {0} has not come to its match; a bot has the seat.", timeout.AccountId));
     });
 
     subscriptions_.push_back(core_.OnClientMessageReceived.Subscribe([this](const auto& server, const auto& message) {
@@ -44,7 +44,7 @@ void MatchMaker::OpenCore() {
 
 void MatchMaker::Register(const Core::Client& server, const FromServer::RegisterGameServer& message) {
     server->Address = {core_.LinkOf(server)->RemoteEndPoint().Address, message.Port};
-    log.Info("A game server has registered: " + server->Address.ToString());
+    coreLog.Info("A game server has registered: " + server->Address.ToString());
     // Its former link may not have been found dead yet.
     for (const Core::Client& known : std::vector(servers_))
         if (known != server && known->Address == server->Address) Forget(known);
@@ -82,7 +82,7 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
 void MatchMaker::Forget(const Core::Client& server) {
     core_.RemoveClient(server);
     if (!std::erase(servers_, server)) return;
-    log.Info("A game server has gone: " + server->Address.ToString());
+    coreLog.Info("A game server has gone: " + server->Address.ToString());
     if (Match* match = MatchAt(server->Address)) match->Deadline = Clock::Steady() + comebackSeconds;
 }
 
@@ -92,7 +92,7 @@ MatchMaker::Match* MatchMaker::MatchAt(const Net::EndPoint& server) {
 }
 
 void MatchMaker::GiveUp(Match& match) {
-    log.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
+    coreLog.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
     if (!match.IsRunning) {
         for (const Seat& seat : std::exchange(match.Seats, {}))
             Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));

@@ -17,7 +17,7 @@ using Common::GameMode;
 using Engine::Clock;
 using Engine::Format;
 
-const Engine::Logger log = Engine::Logger::Get("MatchMaker");
+const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 
 /// For a game server to set a match up.
 constexpr double setUpSeconds = 60;
@@ -95,11 +95,12 @@ void MatchMaker::Reconnect(int64_t accountId) {
 
 void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result) {
     const auto [match, seat] = PlaceOf(accountId);
-    if (!match || match->Server) return log.Warn(Format("Account {0} has no local match to report on.", accountId));
+    if (!match || match->Server)
+        return matchMakerLog.Warn(Format("Account {0} has no local match to report on.", accountId));
     const auto& players = result.PlayerResults;
     const auto own = std::ranges::find(players, seat->Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
     if (own != players.end() && IsPlausible(*own, catalogue_)) return Finish(*match, players);
-    log.Warn(Format("Account {0} reports a result that no match can have.", accountId));
+    matchMakerLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
     Finish(*match, {});
 }
 
@@ -168,7 +169,7 @@ void MatchMaker::BeginDueMatches() {
             Begin(party, needsServer ? *freeServer : nullptr);
         }
     }
-    if (lacksServer && !lacksServer_) log.Warn("A match waits for a free game server.");
+    if (lacksServer && !lacksServer_) matchMakerLog.Warn("A match waits for a free game server.");
     lacksServer_ = lacksServer;
 }
 
@@ -179,8 +180,8 @@ void MatchMaker::Begin(const std::vector<Ticket>& party, const Core::Client& ser
     match.Setup = setup;
     match.Begin = UnixNow();
     for (size_t i = 0; i < party.size(); ++i) match.Seats.push_back({setup->Players[i]});
-    log.Info(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode, party.size(),
-                    server ? server->Address.ToString() : "local"));
+    matchMakerLog.Info(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
+                              party.size(), server ? server->Address.ToString() : "local"));
 
     if (server) match.Server = server->Address;
     if (party.front().GameMode() != GameMode::Tutorial1)
@@ -247,7 +248,7 @@ void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response)
 void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
     const Match match = std::move(open);
     matches_.remove_if([&](const Match& listed) { return &listed == &open; });
-    log.Info(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
+    matchMakerLog.Info(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
 
     const int64_t matchId = accounts_.NewMatchId();
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};

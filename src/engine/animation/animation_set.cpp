@@ -13,7 +13,7 @@
 namespace Engine {
 
 namespace {
-const Register<AnimationSet, AnimationState, Clip> registered;
+static_assert(Registered<AnimationSet, AnimationState, Clip>);
 }  // namespace
 
 Vector3 AnimationTrack::Evaluate(float time) const {

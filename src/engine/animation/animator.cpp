@@ -12,7 +12,7 @@
 namespace Engine {
 
 namespace {
-const Register<Animator, SimpleAnimation> registered;
+static_assert(Registered<Animator, SimpleAnimation>);
 
 auto& Running() {
     static auto& running = *new std::vector<ClipComponent*>;

@@ -10,8 +10,8 @@ namespace Engine {
 
 namespace {
 
-const Register<AudioClip> registeredClip;
-const Register<AudioMixerGroup> registeredGroup;
+static_assert(Registered<AudioClip>);
+static_assert(Registered<AudioMixerGroup>);
 
 std::unique_ptr<Asset> ReadClip(AssetStore& store, const std::string& path) {
     return std::make_unique<AudioClip>(std::filesystem::path(path).stem(), store.Read(path));

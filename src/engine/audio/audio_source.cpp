@@ -13,8 +13,8 @@ namespace Engine {
 
 namespace {
 
-const Register<AudioListener> registeredListener;
-const Register<AudioSource> registeredSource;
+static_assert(Registered<AudioListener>);
+static_assert(Registered<AudioSource>);
 
 struct Sounds {
     std::vector<const AudioListener*> Listeners;

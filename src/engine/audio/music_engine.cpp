@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-const Register<MusicEngine> registered;
+static_assert(Registered<MusicEngine>);
 
 constexpr float fallPerSecond = 1 / 30.f, changePerSecond = 1 / 4.f;
 

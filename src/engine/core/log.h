@@ -11,7 +11,8 @@ namespace Engine {
 
 enum class LogLevel { Debug, Info, Warn, Error };
 
-/// One logger per class, named after it: `static const Logger log = Logger::Get("MatchService");`
+/// One logger per class, named after it: `const Logger matchLog = Logger::Get("MatchService");`
+/// Several files are compiled as one, where two loggers called `log` would clash.
 ///
 /// A line below the log level costs only what composing its text costs: ask `IsEnabled` first where that is much.
 class Logger {

@@ -137,9 +137,8 @@ const Type& TypeOf() {
     return Detail::TypeStorage<T>();
 }
 
-/// Makes classes known to the asset reader. One line in their own source file, which includes field_table.h:
-///     const Engine::Register<TankMotor, TurretMotor> registered;
-/// An instance of a template needs a line of its own, with a name for it.
+/// Makes an instance of a template known to the asset reader by a name. Other classes use `Registered`, below.
+///     const Engine::Register<GenericVariableSpecification<bool>> boolean("BoolVariableSpecification");
 template <class... Classes>
 struct Register {
     Register() { (Add<Classes>(), ...); }
@@ -157,5 +156,16 @@ private:
         Type::Add(type);
     }
 };
+
+namespace Detail {
+template <class... Classes>
+inline const Register<Classes...> registration;
+}
+
+/// Makes classes known to the asset reader. One line in their own source file, which includes field_table.h:
+///     static_assert(Engine::Registered<TankMotor, TurretMotor>);
+/// Whoever asks makes the compiler emit the object that registers them when the program starts.
+template <class... Classes>
+constexpr bool Registered = (static_cast<void>(&Detail::registration<Classes...>), true);
 
 }  // namespace Engine

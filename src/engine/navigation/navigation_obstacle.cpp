@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-const Register<NavigationObstacle> registered;
+static_assert(Registered<NavigationObstacle>);
 
 constexpr float movedFrom = 0.1f;     // metres
 constexpr float settlesAfter = 0.5f;  // seconds

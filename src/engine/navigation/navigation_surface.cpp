@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-const Register<NavigationSurface> registered;
+static_assert(Registered<NavigationSurface>);
 
 std::vector<NavigationSurface*> surfaces;
 

@@ -16,9 +16,8 @@ namespace Engine {
 
 namespace {
 
-const Register<SphereCollider, CapsuleCollider, BoxCollider, MeshCollider, CharacterController, RigidBody,
-               CollisionMesh>
-    registered;
+static_assert(Registered<SphereCollider, CapsuleCollider, BoxCollider, MeshCollider, CharacterController, RigidBody,
+                         CollisionMesh>);
 
 Vector3 SizesOf(const SceneObject& object) {
     const Vector3& scale = object.WorldScale();

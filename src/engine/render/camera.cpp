@@ -8,7 +8,7 @@
 namespace Engine {
 
 namespace {
-const Register<Camera> registered;
+static_assert(Registered<Camera>);
 
 constexpr float degreesToRadians = 0.017453292f;
 }  // namespace

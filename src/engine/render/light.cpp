@@ -6,7 +6,7 @@
 namespace Engine {
 
 namespace {
-const Register<Light> registered;
+static_assert(Registered<Light>);
 }
 
 const Light* Light::Sun() {

@@ -9,7 +9,7 @@
 namespace Engine {
 
 namespace {
-const Register<Material> registered;
+static_assert(Registered<Material>);
 
 constexpr Shader shaders[] = {
     {"Lit"}, {"Unlit"}, {"Transparent", 3000}, {"Additive", 3100}, {"Cloaked", 3000}, {"GreyScale", 3000},

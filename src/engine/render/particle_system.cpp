@@ -9,7 +9,7 @@
 namespace Engine {
 
 namespace {
-const Register<ParticleSystem, ParticleEmitter> registered;
+static_assert(Registered<ParticleSystem, ParticleEmitter>);
 }  // namespace
 
 void ParticleSystem::Play() {

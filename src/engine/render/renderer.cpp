@@ -9,8 +9,8 @@
 namespace Engine {
 
 namespace {
-const Register<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow, Silhouette>
-    registered;
+static_assert(
+    Registered<MeshRenderer, SkinnedMeshRenderer, LineRenderer, TrailRenderer, TextMesh, BlobShadow, Silhouette>);
 }  // namespace
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials() {

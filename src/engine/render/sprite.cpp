@@ -6,7 +6,7 @@
 namespace Engine {
 
 namespace {
-const Register<Sprite, Atlas> registered;
+static_assert(Registered<Sprite, Atlas>);
 
 constexpr std::string_view cloneSuffix = "(Clone)";
 

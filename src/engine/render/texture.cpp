@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-const Register<Texture> registered;
+static_assert(Registered<Texture>);
 
 /// The two numbers at the start of every such file, without which layouts could not be made on a server.
 std::pair<int, int> SizeOfPng(const std::string& path, std::string_view file) {

@@ -16,7 +16,7 @@ namespace {
 
 using Value = std::variant<int32_t, float, std::string>;
 
-const Logger log = Logger::Get("Preferences");
+const Logger preferencesLog = Logger::Get("Preferences");
 
 struct Store {
     std::string Path;
@@ -51,7 +51,7 @@ void Read(Store& store) {
     if (!file) return;
     const auto json = nlohmann::json::parse(file, nullptr, false);
     if (!json.is_object()) {
-        log.Error("The preferences in " + store.Path + " are damaged and start anew.");
+        preferencesLog.Error("The preferences in " + store.Path + " are damaged and start anew.");
         return;
     }
     for (const auto& [key, value] : json.items()) {
@@ -94,7 +94,8 @@ void Preferences::Flush() {
     const std::string text = json.dump(2, ' ', false, nlohmann::json::error_handler_t::replace);
 
     store.Changed = !ReplacePrivateFile(store.Path, text);
-    if (store.Changed) log.Error("The preferences cannot be written to " + store.Path + ": " + std::strerror(errno));
+    if (store.Changed)
+        preferencesLog.Error("The preferences cannot be written to " + store.Path + ": " + std::strerror(errno));
 }
 
 }  // namespace Engine

@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-const Logger log = Logger::Get("SecretStore");
+const Logger secretsLog = Logger::Get("SecretStore");
 
 std::unique_ptr<SecretStore> installed;
 
@@ -31,7 +31,7 @@ SecretStore::SecretStore(std::string path) : path_(std::move(path)) {
     // Without exceptions: the parser's message would quote the file into the log.
     const auto json = nlohmann::json::parse(file, nullptr, false);
     if (!json.is_object()) {
-        log.Error("The secrets in " + path_ + " are damaged and start anew.");
+        secretsLog.Error("The secrets in " + path_ + " are damaged and start anew.");
         return;
     }
     for (const auto& [key, secret] : json.items())
@@ -47,7 +47,7 @@ bool SecretStore::Set(std::string_view key, std::string_view secret) {
     secrets_[std::string(key)] = secret;
     const std::string text = nlohmann::json(secrets_).dump(2, ' ', false, nlohmann::json::error_handler_t::replace);
     if (path_.empty() || ReplacePrivateFile(path_, text)) return true;
-    log.Error("The secrets cannot be written to " + path_ + ": " + std::strerror(errno));
+    secretsLog.Error("The secrets cannot be written to " + path_ + ": " + std::strerror(errno));
     return false;
 }
 

@@ -5,7 +5,7 @@
 namespace Engine {
 
 namespace {
-const Register<Button> registered;
+static_assert(Registered<Button>);
 }
 
 void Button::OnPointerClick(PointerEvent&) {

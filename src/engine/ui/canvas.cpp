@@ -11,9 +11,9 @@
 namespace Engine {
 
 namespace {
-const Register<Canvas> registeredCanvas;
-const Register<CanvasGroup> registeredCanvasGroup;
-const Register<Viewport> registeredViewport;
+static_assert(Registered<Canvas>);
+static_assert(Registered<CanvasGroup>);
+static_assert(Registered<Viewport>);
 }  // namespace
 
 Canvas::Canvas() : picture_(std::make_unique<CanvasPicture>()) {}

@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-const Register<EventSystem> registered;
+static_assert(Registered<EventSystem>);
 
 const bool added = [] {
     Loop::AddStep(Loop::Stage::Pointers, [] {

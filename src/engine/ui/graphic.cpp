@@ -12,7 +12,7 @@
 namespace Engine {
 
 namespace {
-const Register<Shadow> registeredShadow;
+static_assert(Registered<Shadow>);
 
 constexpr float infinity = std::numeric_limits<float>::infinity();
 }  // namespace

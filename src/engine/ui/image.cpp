@@ -11,8 +11,8 @@ namespace Engine {
 
 namespace {
 
-const Register<Image> registeredImage;
-const Register<RawImage> registeredRawImage;
+static_assert(Registered<Image>);
+static_assert(Registered<RawImage>);
 
 constexpr int mostTiles = 64;  // in a row or column
 

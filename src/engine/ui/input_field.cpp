@@ -16,7 +16,7 @@ namespace Engine {
 
 namespace {
 
-const Register<InputField> registered;
+static_assert(Registered<InputField>);
 
 constexpr float caretWidth = 2;
 constexpr float blinkSeconds = 0.5f;

@@ -13,11 +13,11 @@ namespace Engine {
 
 namespace {
 
-const Register<LayoutElement> registeredLayoutElement;
-const Register<ContentFitter> registeredContentFitter;
-const Register<HorizontalLayout> registeredHorizontalLayout;
-const Register<VerticalLayout> registeredVerticalLayout;
-const Register<GridLayout> registeredGridLayout;
+static_assert(Registered<LayoutElement>);
+static_assert(Registered<ContentFitter>);
+static_assert(Registered<HorizontalLayout>);
+static_assert(Registered<VerticalLayout>);
+static_assert(Registered<GridLayout>);
 
 void Measure(const SceneObject& object, Axis axis) {
     auto* rectangle = object.GetComponent<Rectangle>();

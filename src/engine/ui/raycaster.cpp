@@ -13,8 +13,8 @@ namespace Engine {
 
 namespace {
 
-const Register<CanvasRaycaster> registeredCanvasRaycaster;
-const Register<ColliderRaycaster> registeredColliderRaycaster;
+static_assert(Registered<CanvasRaycaster>);
+static_assert(Registered<ColliderRaycaster>);
 
 /// Canvases of the same order lie on each other as they were switched on.
 int RankOf(const Canvas& canvas) {

@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-const Register<Rectangle> registered;
+static_assert(Registered<Rectangle>);
 
 constexpr Vector2 Times(Vector2 a, Vector2 b) { return {a.X * b.X, a.Y * b.Y}; }
 

@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-const Register<ScrollView> registered;
+static_assert(Registered<ScrollView>);
 
 constexpr float unitsPerWheelTurn = 60;
 constexpr float slowDown = 0.1f;  // of the speed is left after a second

@@ -10,8 +10,8 @@ namespace Engine {
 
 namespace {
 
-const Register<Slider> registeredSlider;
-const Register<Scrollbar> registeredScrollbar;
+static_assert(Registered<Slider>);
+static_assert(Registered<Scrollbar>);
 
 /// The way along which a part moves is its parent.
 const Rectangle* WayOf(const Ref<Rectangle>& part) {

@@ -12,7 +12,7 @@
 namespace Engine {
 
 namespace {
-const Register<Text> registered;
+static_assert(Registered<Text>);
 }
 
 TextLayout& Text::Words() const {

@@ -9,8 +9,8 @@
 namespace Engine {
 
 namespace {
-const Register<Toggle> registeredToggle;
-const Register<ToggleGroup> registeredToggleGroup;
+static_assert(Registered<Toggle>);
+static_assert(Registered<ToggleGroup>);
 }  // namespace
 
 void Toggle::ShowMark() {

@@ -5,7 +5,7 @@
 namespace Engine {
 
 namespace {
-const Register<DefaultQualifier, SumOfScorers, AllOrNothing, AISelector> registered;
+static_assert(Registered<DefaultQualifier, SumOfScorers, AllOrNothing, AISelector>);
 }  // namespace
 
 float SumOfScorers::Score(AIContext& context) const {

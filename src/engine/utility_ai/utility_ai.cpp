@@ -10,7 +10,7 @@
 namespace Engine {
 
 namespace {
-const Register<UtilityAI> registered;
+static_assert(Registered<UtilityAI>);
 }
 
 void UtilityAI::OnStart() {

@@ -36,14 +36,14 @@ using Net::DatagramWorker;
 
 namespace {
 
-const Engine::Register<ClientMapMain> registered;
-const Logger log = Logger::Get("ClientMapMain");
+static_assert(Engine::Registered<ClientMapMain>);
+const Logger matchLog = Logger::Get("ClientMapMain");
 
 void Attempt(std::string_view failureText, const auto& step) {
     try {
         step();
     } catch (const std::exception& failure) {
-        log.Error(failureText, failure);
+        matchLog.Error(failureText, failure);
     }
 }
 
@@ -97,7 +97,7 @@ int32_t ClientMapMain::GameClientPendingMessages() const { return Engine::Requir
 // --- Beginning and end
 
 void ClientMapMain::OnWake() {
-    log.Info(Engine::Format("We are in RuntimeStartMode: {0}.", Core::CommonContext::RuntimeStartMode));
+    matchLog.Info(Engine::Format("We are in RuntimeStartMode: {0}.", Core::CommonContext::RuntimeStartMode));
     Engine::PhoneServices::Current().KeepScreenOn(true);
     Scenes::ReleaseUnusedAssets();
     ClientMain::OnWake();
@@ -114,7 +114,7 @@ void ClientMapMain::OnWake() {
 }
 
 void ClientMapMain::OnStart() {
-    log.Info("starting the match");
+    matchLog.Info("starting the match");
     ClientMain::OnStart();
     Engine::Loop::SetTargetFrameRate(ClientContext::Current().TargetFps());
     AutoQualitySettings::AdjustQualityLevelIfNecessary();
@@ -134,21 +134,21 @@ Engine::Routine ClientMapMain::StartClientMapService() {
     service_->OnConnectionLost.Add(this, &ClientMapMain::OnConnectionLost);
     service_->OnConnectionFailure.Add(this, &ClientMapMain::OnConnectionFailure);
     service_->OnMapFinished.Add(this, &ClientMapMain::OnMapFinished);
-    if (!answer) co_return log.Warn("there is no match to connect to");
-    log.Info("start client map service");
+    if (!answer) co_return matchLog.Warn("there is no match to connect to");
+    matchLog.Info("start client map service");
     service_->Start(answer->IPAddress.value_or(""), PortOf(*answer), context.DataContext.FullUsername(),
                     answer->OneTimeToken.value_or(""));
 }
 
 void ClientMapMain::OnMapFinished() {
-    log.Debug("map finished reload lobby");
+    matchLog.Debug("map finished reload lobby");
     LoadLobbyScene();
 }
 
 void ClientMapMain::LoadLobbyScene() { Scenes::LoadAsync("LobbyLoader"); }
 
 void ClientMapMain::OnDestroy() {
-    log.Info("stopping the client map service");
+    matchLog.Info("stopping the client map service");
     if (service_) service_->Stop();
     Engine::PhoneServices::Current().KeepScreenOn(false);
     ClientMain::OnDestroy();
@@ -201,7 +201,7 @@ void ClientMapMain::RetryOrGiveUp() {
         ++gameServerConnectionAttempts_;
         service_->RetryGameServerConnection(answer->IPAddress.value_or(""), PortOf(*answer));
     } else {
-        log.Warn("game server connection failure, reload lobby");
+        matchLog.Warn("game server connection failure, reload lobby");
         LoadLobbyScene();
     }
 }

@@ -34,7 +34,7 @@ using Engine::Format;
 using Engine::Time;
 
 namespace {
-const Logger log = Logger::Get("ClientMapService");
+const Logger mapLog = Logger::Get("ClientMapService");
 }
 
 ClientMapService::ClientMapService(Core::IMap& map, std::shared_ptr<Net::GenericClient> gameClient)
@@ -61,7 +61,7 @@ ClientMapService::~ClientMapService() { Stop(); }
 
 void ClientMapService::Start(const std::string& host, int32_t port, const std::string& userName,
                              const std::string& oneTimeToken) {
-    log.Info(Format("connecting to game server {0}:{1} as {2}", host, port, userName));
+    mapLog.Info(Format("connecting to game server {0}:{1} as {2}", host, port, userName));
     userName_ = userName;
     userToken_ = oneTimeToken.substr(0, oneTimeToken.find_last_not_of("\r\n") + 1);
     ticks_.Schedule(std::nullopt);
@@ -70,7 +70,7 @@ void ClientMapService::Start(const std::string& host, int32_t port, const std::s
 }
 
 void ClientMapService::RetryGameServerConnection(const std::string& host, int32_t port) {
-    log.Info(Format("retrying to connect to game server: {0}:{1}", host, port));
+    mapLog.Info(Format("retrying to connect to game server: {0}:{1}", host, port));
     gameClient_->Connect(host, port);
 }
 
@@ -90,17 +90,17 @@ void ClientMapService::HandleConnectionEvents() {
     auto& events = gameClient_->EventActions;
     events.SetAction<Net::ConnectionEstablishedEventArgs>([this](const auto&) { OnConnectionEstablished(); });
     events.SetAction<Net::ConnectionFailedEventArgs>([this](const auto& event) {
-        log.Error("connection to game server failed: " + Net::FullTextOf(event.Exception));
+        mapLog.Error("connection to game server failed: " + Net::FullTextOf(event.Exception));
         OnConnectionFailure.RaiseGuarded();
     });
     events.SetAction<Net::ConnectionExceptionEventArgs>([this](const auto& event) {
-        log.Error("game server connection exception: " + Net::FullTextOf(event.Exception));
+        mapLog.Error("game server connection exception: " + Net::FullTextOf(event.Exception));
         OnConnectionFailure.RaiseGuarded();
     });
     events.SetAction<Net::ConnectionLostEventArgs>([this](const auto& event) {
         const std::string text = "connection to game server lost: " + Net::FullTextOf(event.Exception);
-        if (!flow_->NeedsServer()) return log.Info(text);  // a server leaves when its match is over
-        log.Error(text);
+        if (!flow_->NeedsServer()) return mapLog.Info(text);  // a server leaves when its match is over
+        mapLog.Error(text);
         OnConnectionLost.RaiseGuarded();
     });
     events.SetAction<Net::MessageReceivedEventArgs>(
@@ -108,7 +108,7 @@ void ClientMapService::HandleConnectionEvents() {
 }
 
 void ClientMapService::OnConnectionEstablished() {
-    log.Info("connection to game server established, sending login of " + userName_);
+    mapLog.Info("connection to game server established, sending login of " + userName_);
     auto login = std::make_shared<ToServer::Login>();
     login->playerName = userName_;
     login->OneTimeToken = userToken_;
@@ -123,7 +123,7 @@ void ClientMapService::Receive(const FromServer::BaseMessage& message) {
     try {
         messageActions_.ProcessEvent(message);
     } catch (const std::exception& failure) {
-        log.Error("error while processing game server message " + Engine::FullName(typeid(message)), failure);
+        mapLog.Error("error while processing game server message " + Engine::FullName(typeid(message)), failure);
     }
 }
 
@@ -136,7 +136,7 @@ void ClientMapService::HandleMessages() {
     on.SetAction<SyncGameTime>(
         [](const auto& time) { ClientContext::Current().CurrentPhaseTimeSec = time.PhaseTimeSec; });
     on.SetAction<Error>(
-        [](const auto& error) { log.Error(Format("GameServer Error: {0}\n{1}", error.error, error.exception)); });
+        [](const auto& error) { mapLog.Error(Format("GameServer Error: {0}\n{1}", error.error, error.exception)); });
 
     on.SetAction<CreateUnit>(std::bind_front(&ClientMapService::OnCreateUnit, this));
     on.SetAction<DestroyUnit>([this](const auto& unit) { instances_.RemoveNetworkInstance(unit.InstanceId); });
@@ -157,9 +157,9 @@ void ClientMapService::HandleMessages() {
 
 void ClientMapService::ForwardToInstance(const FromServer::BaseMessage& message) {
     const auto* addressed = dynamic_cast<const GameServerGameClientProtocol::IInstanceMessage*>(&message);
-    if (!addressed) return log.Warn("unhandled message - " + Engine::FullName(typeid(message)));
+    if (!addressed) return mapLog.Warn("unhandled message - " + Engine::FullName(typeid(message)));
     if (instances_.ForwardMessage(addressed->InstanceId, message)) return;
-    log.Warn(
+    mapLog.Warn(
         Format("network instance not found id({0}) - {1}", addressed->InstanceId, Engine::FullName(typeid(message))));
 }
 
@@ -265,8 +265,8 @@ void ClientMapService::FinishMap() {
 }
 
 void ClientMapService::OnLowMemory() {
-    log.Warn("low memory warning during match " +
-             UI::GameTimeDisplay::FormatGameTime(UI::GameTimeDisplay::GetGameTime()));
+    mapLog.Warn("low memory warning during match " +
+                UI::GameTimeDisplay::FormatGameTime(UI::GameTimeDisplay::GetGameTime()));
     ClientContext& context = ClientContext::Current();
     context.ResourceManager().ClearCache();
     if (context.UiPool) context.UiPool->ClearCache();

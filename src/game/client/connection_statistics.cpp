@@ -24,7 +24,7 @@ using Engine::Time;
 
 namespace {
 
-const Engine::Register<ConnectionStateDataCollector, Utils::ClientInfo, FrameRateMeter> registered;
+static_assert(Engine::Registered<ConnectionStateDataCollector, Utils::ClientInfo, FrameRateMeter>);
 
 int32_t PingInMilliseconds(const ClientMapService& service) {
     return Engine::RoundToInt(service.SimulationPing() * 1000);

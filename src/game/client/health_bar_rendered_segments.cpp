@@ -11,7 +11,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Engine::Register<HealthBarRenderedSegments> registered;
+static_assert(Engine::Registered<HealthBarRenderedSegments>);
 
 constexpr int32_t textureWidth = 128;
 

@@ -37,7 +37,7 @@ using Attribution = AttributionTrackingEvents;
 
 namespace {
 
-const Logger log = Logger::Get("ClientMapService");
+const Logger flowLog = Logger::Get("ClientMapService");
 
 void Report(Attribution event) { ClientContext::Current().LogAttributionTrackingEvent(event); }
 
@@ -87,7 +87,7 @@ void MatchFlow::OnPreload(const FromServer::Preload& message) {
         try {
             preload(map.GetMapObjectSpecification(id));
         } catch (const Core::MissingRecordError& missing) {
-            log.Warn("couldn't preload " + id, missing);
+            flowLog.Warn("couldn't preload " + id, missing);
         }
     }
     for (const auto* component : map.Components()) preload(component);
@@ -102,7 +102,7 @@ bool MatchFlow::IsBeginnersMatch() const {
 }
 
 void MatchFlow::OnStartPhase(const FromServer::StartPhase& message) {
-    log.Debug("starting phase: " + Engine::ToText(message.Phase));
+    flowLog.Debug("starting phase: " + Engine::ToText(message.Phase));
     ClientContext& context = ClientContext::Current();
     context.Phase = message.Phase;
     context.PhaseDurationSec = message.PhaseDurationSec;

@@ -146,7 +146,7 @@ public:
     static void Fields(auto&& f) { f(Member<&DebugOutput::content>); }
 };
 
-const Engine::Register<MapAudio, DisableOutsideBase, ActivateAnimationOnFirstOrSecondMatch, DebugOutput> registered;
+static_assert(Engine::Registered<MapAudio, DisableOutsideBase, ActivateAnimationOnFirstOrSecondMatch, DebugOutput>);
 
 }  // namespace
 

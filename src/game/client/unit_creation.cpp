@@ -20,7 +20,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Logger log = Logger::Get("ClientMapService");
+const Logger creationLog = Logger::Get("ClientMapService");
 
 template <class Record, class Object>
 struct Makes {
@@ -116,7 +116,7 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
     if (!playerName.empty()) ownerName = *message.PlayerName;  // in English: the player may change his language
 
     if (const auto tank = std::dynamic_pointer_cast<ClientTank>(object)) {
-        log.Debug(Engine::Format("Instantiated a tank for team: {0}, own team: {1}", team, playerTeam_));
+        creationLog.Debug(Engine::Format("Instantiated a tank for team: {0}, own team: {1}", team, playerTeam_));
         if (tank->Mine()) {
             playerTank_ = tank;
             OnPlayerTankCreated.RaiseGuarded(*this, *tank);

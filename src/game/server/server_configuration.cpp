@@ -10,8 +10,8 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Engine::Register<ServerConfiguration> configuration;
-const Engine::Register<UlmorUtilityAIConfiguration> aiConfiguration;
+static_assert(Engine::Registered<ServerConfiguration>);
+static_assert(Engine::Registered<UlmorUtilityAIConfiguration>);
 
 }  // namespace
 

@@ -19,7 +19,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("ServerContext");
+const Logger contextLog = Logger::Get("ServerContext");
 
 std::unique_ptr<ServerContext>& Instance() {
     static auto& instance = *new std::unique_ptr<ServerContext>;
@@ -105,7 +105,7 @@ void ServerContext::SetSharedResources(Ref<const Core::SharedResources> sharedRe
 void ServerContext::SetPlayMode(Common::GamePlayMode playMode) {
     playMode_ = playMode;
     if (playMode == Common::GamePlayMode::Domination) {
-        log.Warn("Map4vs4 (Domination mode) currently not supported, using SkirmishMap4vs4 instead");
+        contextLog.Warn("Map4vs4 (Domination mode) currently not supported, using SkirmishMap4vs4 instead");
     }
     MapSceneName = "SkirmishMap4vs4";
 }
@@ -135,7 +135,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
     recordingFolder_ = config.recordsessionsto;
     playbackFile_ = config.replaysession;
 } catch (const std::exception& failure) {
-    log.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
+    contextLog.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
 }
 
 void ServerContext::ParseCommandLineArgs(std::span<const std::string> arguments) {

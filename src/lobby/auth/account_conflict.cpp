@@ -221,10 +221,9 @@ private:
     const Conflict conflict_;
 };
 
-const Engine::Register<AccountInformationViewModel, AccountConflictWarningPopupViewModel,
-                       AccountConflictConfirmOverridePopupViewModel, AccountConflictConfirmationPopupViewModel,
-                       ContactSupportPopUpViewModel>
-    registered;
+static_assert(Engine::Registered<AccountInformationViewModel, AccountConflictWarningPopupViewModel,
+                                 AccountConflictConfirmOverridePopupViewModel,
+                                 AccountConflictConfirmationPopupViewModel, ContactSupportPopUpViewModel>);
 
 }  // namespace
 

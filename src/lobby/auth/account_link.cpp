@@ -25,7 +25,7 @@ namespace Texts = StaticStringResource;
 
 namespace {
 
-const Engine::Register<AccountLinkViewModel, ConnectAccountViewModel> registered;
+static_assert(Engine::Registered<AccountLinkViewModel, ConnectAccountViewModel>);
 
 /// An answer does not say which request it answers, so only the latest request waits.
 Engine::Subscription pendingLink;

@@ -17,7 +17,7 @@ using Provider = AuthenticationManager::Provider;
 
 namespace {
 
-const Logger log = Logger::Get("AuthenticationManager");
+const Logger authenticationLog = Logger::Get("AuthenticationManager");
 
 AuthenticationMethod MethodOf(Provider provider) {
     if (const auto method = Engine::FromName<AuthenticationMethod>(Engine::NameOf(provider))) return *method;
@@ -98,7 +98,7 @@ std::shared_ptr<IAuthenticationProvider> AuthenticationManager::GetAuthProvider(
 }
 
 void AuthenticationManager::StartAuthentication() {
-    if (std::exchange(authenticationRunning_, true)) return log.Warn("Authentication already running");
+    if (std::exchange(authenticationRunning_, true)) return authenticationLog.Warn("Authentication already running");
     NewLogin = nullptr;
     try {
         StartAuthentication(GetCurrentProvider(), [this](const auto& login) { OnAuthenticated(login); });
@@ -113,7 +113,7 @@ void AuthenticationManager::StartAuthentication() {
 void AuthenticationManager::StartAuthentication(std::optional<Provider> type, AuthenticationCallback callback) {
     ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
     if (type) {
-        log.Debug(Engine::Format("Starting local authentication using provider: {0}", *type));
+        authenticationLog.Debug(Engine::Format("Starting local authentication using provider: {0}", *type));
         authProvider_ = GetAuthProvider(*type);
     }
     const auto provider = authProvider_;  // the callback may disconnect it
@@ -127,7 +127,7 @@ void AuthenticationManager::OnAuthenticated(const std::shared_ptr<ToLobby::Login
     authenticationRunning_ = false;
     AuthenticationFinished.Raise();
     if (login) ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
-    log.Debug(Engine::Format("Finished local authentication. Successful: {0}", login != nullptr));
+    authenticationLog.Debug(Engine::Format("Finished local authentication. Successful: {0}", login != nullptr));
 }
 
 void AuthenticationManager::Disconnect() {

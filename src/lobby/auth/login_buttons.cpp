@@ -23,7 +23,7 @@ namespace Texts = StaticStringResource;
 
 namespace {
 
-const Engine::Register<LoginIconViewModel, AuthenticatingPopupViewModel> registered;
+static_assert(Engine::Registered<LoginIconViewModel, AuthenticatingPopupViewModel>);
 
 template <class Command>
 std::shared_ptr<LoginIconViewModel> Button(NLS::StaticString text, const Ref<Engine::Sprite>& icon,

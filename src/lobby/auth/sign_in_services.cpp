@@ -14,7 +14,7 @@ using Error = SignInServices::Error;
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("SignIn");
+const Engine::Logger signInLog = Engine::Logger::Get("SignIn");
 
 std::unique_ptr<SignInServices> installed;
 
@@ -27,7 +27,7 @@ Credential Cancelled() {
 }
 
 Credential Failed(const std::string& logLine, std::string text = {}) {
-    log.Error(logLine);
+    signInLog.Error(logLine);
     Credential credential;
     credential.Result = Credential::Outcome::Failed;
     credential.ErrorText = std::move(text);
@@ -57,7 +57,7 @@ void AskGameCenterForSignature(const Answer& answer) {
         if (error)
             return answer(Failed(Engine::Format("GameCenter SignatureRetrieve failed with code: {0}", error->Code),
                                  error->Message));
-        log.Debug("GameCenter SignatureRetrieve successful");
+        signInLog.Debug("GameCenter SignatureRetrieve successful");
         SignInServices::Current().CachedGameCenterSignature = signature;
         answer(Granted(&Credential::GameCenterLoginData, signature));
     });
@@ -72,7 +72,7 @@ void AskGameCenter(const Answer& answer) {
         services.InitializeGameCenter([answer](const std::optional<Error>& error) {
             constexpr int32_t signInCancelled = 2;
             if (!error) {
-                log.Debug("GameCenter Authentication successful");
+                signInLog.Debug("GameCenter Authentication successful");
                 return AskGameCenterForSignature(answer);
             }
             if (error->Cancelled || error->Code == signInCancelled) return answer(Cancelled());

@@ -27,15 +27,15 @@ using Net::ClientConnectionState;
 
 namespace {
 
-const Engine::Register<LobbyClientDriver> registered;
-const Logger log = Logger::Get("LobbyClientDriver");
+static_assert(Engine::Registered<LobbyClientDriver>);
+const Logger driverLog = Logger::Get("LobbyClientDriver");
 
 void LogEnd(std::string_view what, const Net::ConnectionEndedEventArgs& event) {
     try {
         if (event.Exception) std::rethrow_exception(event.Exception);
-        log.Error(what);
+        driverLog.Error(what);
     } catch (const std::exception& failure) {
-        log.Error(what, failure);
+        driverLog.Error(what, failure);
     }
 }
 
@@ -106,13 +106,13 @@ bool LobbyClientDriver::LoadCertificate() {
         return true;
     } catch (const std::exception& failure) {
         if (!std::exchange(missedCertificate_, true))
-            log.Error("Not connecting: LobbyAgentSslCertificate is missing or no certificate", failure);
+            driverLog.Error("Not connecting: LobbyAgentSslCertificate is missing or no certificate", failure);
         return false;
     }
 }
 
 void LobbyClientDriver::OnEstablished() {
-    log.Info("Connection to lobby core was established.");
+    driverLog.Info("Connection to lobby core was established.");
     wasEstablished_ = true;
     lobbyClient_->Send(DescribeClient());
     keepAlive_.Stop();

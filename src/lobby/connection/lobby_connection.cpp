@@ -18,7 +18,7 @@ using Offer = FromLobby::ShopOfferData;
 
 namespace {
 
-const Logger log = Logger::Get("LobbyConnection");
+const Logger lobbyLog = Logger::Get("LobbyConnection");
 
 /// The price stands in the offer's own currency. Not every request has a field for battle points.
 template <class Request>
@@ -92,7 +92,7 @@ void LobbyConnection::Dispatch(const std::shared_ptr<FromLobby::BaseMessage>& me
     try {
         handler->second.Handle(message);
     } catch (const std::exception& failure) {
-        log.Error("error while processing lobby agent message", failure);
+        lobbyLog.Error("error while processing lobby agent message", failure);
         throw;
     }
 }
@@ -147,8 +147,8 @@ void LobbyConnection::PurchaseDroneSlot(int64_t offerId, int32_t expectedPriceBa
 
 void LobbyConnection::AcquirePushNotificationId() {
     const auto onPushIdLoaded = [weak = weak_from_this()](const Engine::PhoneServices::PushId& id) {
-        if (!id.Succeeded) return log.Error("Failed to acquire PushNotificationId. " + id.Text);
-        log.Debug("PushNotificationId successfully acquired.");
+        if (!id.Succeeded) return lobbyLog.Error("Failed to acquire PushNotificationId. " + id.Text);
+        lobbyLog.Debug("PushNotificationId successfully acquired.");
         const auto lobby = weak.lock();
         if (!lobby) return;
         const Engine::RuntimePlatform platform = Engine::Device::Current().Platform;
@@ -157,11 +157,11 @@ void LobbyConnection::AcquirePushNotificationId() {
         if (platform == Engine::RuntimePlatform::IOS)
             lobby->Send(RegistrationOf<ToLobby::APNSPushDeviceId>(id.DeviceId));
     };
-    log.Debug("Acquiring PushNotificationId...");
+    lobbyLog.Debug("Acquiring PushNotificationId...");
     try {
         Engine::PhoneServices::Current().RequestPushId(onPushIdLoaded);
     } catch (const std::exception& failure) {
-        log.Error("Failed to acquire push notification device id.", failure);
+        lobbyLog.Error("Failed to acquire push notification device id.", failure);
     }
 }
 

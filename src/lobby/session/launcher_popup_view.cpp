@@ -10,7 +10,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<LauncherUserInterfaceResources, LauncherPopUpViewModel, LauncherPopupView> registered;
+static_assert(Engine::Registered<LauncherUserInterfaceResources, LauncherPopUpViewModel, LauncherPopupView>);
 }
 
 const LauncherUserInterfaceResources& LauncherUserInterfaceResources::Instance() {

@@ -13,7 +13,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<TeamPanelPortrait, TeamPanel, TeamPanelWatchDog> registered;
+static_assert(Engine::Registered<TeamPanelPortrait, TeamPanel, TeamPanelWatchDog>);
 }
 
 const std::string& TeamPanelPortrait::Username() const { return username->Content(); }

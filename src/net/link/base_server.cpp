@@ -18,7 +18,7 @@ using namespace ConnectionSerializationProtocol;
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("GenericServer");
+const Engine::Logger serverLog = Engine::Logger::Get("GenericServer");
 
 using Lock = std::lock_guard<std::mutex>;
 
@@ -161,7 +161,7 @@ void BaseServer::Accept(const std::shared_ptr<TLink>& link, const TPeer&... peer
             AddClient(*client);
         }
     } catch (const std::exception& exception) {
-        log.Error("exception while accepting a client", exception);
+        serverLog.Error("exception while accepting a client", exception);
         LoseClient(*client, std::current_exception());
     }
 }
@@ -232,7 +232,7 @@ void BaseServer::HandleMessage(Client& client, const MessagePointer& message, co
     try {
         (this->*fire)(client.Name, message);
     } catch (const std::exception& exception) {
-        log.Error(std::string("Exception in ") + step, exception);
+        serverLog.Error(std::string("Exception in ") + step, exception);
         LoseClient(client, std::current_exception());
     }
 }

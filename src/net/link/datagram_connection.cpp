@@ -13,7 +13,7 @@ namespace Vornholt::Net {
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("DatagramConnection");
+const Engine::Logger datagramLog = Engine::Logger::Get("DatagramConnection");
 
 DatagramTransport& Transport() { return DatagramWorker::Instance().Transport(); }
 
@@ -67,7 +67,7 @@ void DatagramConnection::Write(std::shared_ptr<const Message> message) {
                 const auto encoded = outgoing.Encode(*message);
                 DatagramWorker::Instance().AddSendEvent(hostId, connectionId, {encoded, &encoded->Frame});
             } catch (const std::exception& exception) {
-                log.Error("a message cannot be encoded and is lost", exception);
+                datagramLog.Error("a message cannot be encoded and is lost", exception);
             }
         });
     Raise<MessageSentEventArgs>(std::move(message));

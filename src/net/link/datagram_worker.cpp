@@ -7,7 +7,7 @@ namespace Vornholt::Net {
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("DatagramWorker");
+const Engine::Logger workerLog = Engine::Logger::Get("DatagramWorker");
 
 }  // namespace
 
@@ -74,7 +74,7 @@ void DatagramWorker::ProcessSendEvents() {
             }
         } else if (error > DatagramError::NoResources) {
             const std::string text = "datagram send network error " + std::to_string(static_cast<int>(error));
-            log.Error(text);
+            workerLog.Error(text);
             Fail(frame.To, text);
         }
         // Nobody is there any more for what the remaining errors drop.

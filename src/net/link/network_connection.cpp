@@ -11,7 +11,7 @@ namespace Vornholt::Net {
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("NetworkConnection");
+const Engine::Logger connectionLog = Engine::Logger::Get("NetworkConnection");
 
 /// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
 constexpr double longestFarewell = 10;
@@ -88,16 +88,16 @@ void NetworkConnection::StartSSLAuthenticateAsServer(std::shared_ptr<const Certi
 void NetworkConnection::Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate) {
     const Lock lock(mutex_);
     if (!link_) return;
-    link_->Stream->Authenticate(side, std::move(certificate),
-                                [self = Self(), link = link_, side](const Failure& failure) {
-                                    if (failure && side == TlsSide::Server)
-                                        log.Error("Exception in OnAuthenticateAsServer " + FullTextOf(failure));
-                                    const Lock lock(self->mutex_);
-                                    if (link != self->link_) return;
-                                    if (!failure) return self->Raise<SSLStreamEstablishedEventArgs>();
-                                    self->InternClose();
-                                    self->Raise<ConnectionExceptionEventArgs>(failure);
-                                });
+    link_->Stream->Authenticate(
+        side, std::move(certificate), [self = Self(), link = link_, side](const Failure& failure) {
+            if (failure && side == TlsSide::Server)
+                connectionLog.Error("Exception in OnAuthenticateAsServer " + FullTextOf(failure));
+            const Lock lock(self->mutex_);
+            if (link != self->link_) return;
+            if (!failure) return self->Raise<SSLStreamEstablishedEventArgs>();
+            self->InternClose();
+            self->Raise<ConnectionExceptionEventArgs>(failure);
+        });
 }
 
 void NetworkConnection::BeginReceiveProxyString() {

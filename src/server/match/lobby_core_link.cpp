@@ -12,7 +12,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("LobbyCoreClient");
+const Logger lobbyCoreLog = Logger::Get("LobbyCoreClient");
 
 constexpr double reconnectDelaySec = 5;
 
@@ -43,8 +43,8 @@ LobbyCoreLink::~LobbyCoreLink() { client_->EventActions.Clear(); }
 template <class TEvent>
 void LobbyCoreLink::ReconnectAfter(const char* what) {
     client_->EventActions.SetAction<TEvent>([this, what](const TEvent& event) {
-        log.Info(what + Net::TextOf(event.Exception));
-        log.Debug("starting delayed lobby core reconnect");
+        lobbyCoreLog.Info(what + Net::TextOf(event.Exception));
+        lobbyCoreLog.Debug("starting delayed lobby core reconnect");
         if (!nextConnect_) nextConnect_ = now_ + reconnectDelaySec;
     });
 }
@@ -52,7 +52,7 @@ void LobbyCoreLink::ReconnectAfter(const char* what) {
 bool LobbyCoreLink::Connect() {
     if (client_->ConnectionState() != Net::ClientConnectionState::Closed) return false;
     const ServerContext& context = ServerContext::Current();
-    log.Info(Engine::Format(wording_.Connecting, context.GameServerLobbyHost, context.GameServerLobbyPort));
+    lobbyCoreLog.Info(Engine::Format(wording_.Connecting, context.GameServerLobbyHost, context.GameServerLobbyPort));
     client_->Connect(context.GameServerLobbyHost, context.GameServerLobbyPort);
     return true;
 }
@@ -74,7 +74,7 @@ void LobbyCoreLink::Update() {
 }
 
 void LobbyCoreLink::Register() {
-    log.Info(wording_.Established);
+    lobbyCoreLog.Info(wording_.Established);
     const ServerContext& context = ServerContext::Current();
     const auto registration = std::make_shared<ToLobbyCore::RegisterGameServer>();
     registration->IPAddress = registration->HostName = context.GameServerHost;
@@ -92,7 +92,7 @@ void LobbyCoreLink::OnMessage(const Net::Message& message) {
     try {
         MessageActions.ProcessEvent(message);
     } catch (const std::exception& failure) {
-        log.Error("error while processing lobby core message", failure);
+        lobbyCoreLog.Error("error while processing lobby core message", failure);
         throw;
     }
 }

@@ -87,7 +87,7 @@ struct Hidden final : Component {
     }
 };
 
-const Engine::Register<ServerInfo, MainCameraController, Hidden> registered;
+static_assert(Engine::Registered<ServerInfo, MainCameraController, Hidden>);
 
 }  // namespace
 

@@ -33,7 +33,7 @@ using Engine::Scenes;
 
 namespace {
 
-const Logger log = Logger::Get("ServerLauncherMain");
+const Logger launcherLog = Logger::Get("ServerLauncherMain");
 
 constexpr int indexTimeoutSec = 30;
 constexpr double restartDelaySec = 5;
@@ -58,34 +58,36 @@ void ReadPublicInterface(ServerContext& context) try {
     context.GameServerHost = config.PublicIP;
     if (!IsAddress(config.LocalIP)) throw std::invalid_argument(config.LocalIP);
     context.GameServerLocalIP = config.LocalIP;
-    log.Info("Found public_hostname, assuming running on AWS, using public hostname: " + context.GameServerHost);
+    launcherLog.Info("Found public_hostname, assuming running on AWS, using public hostname: " +
+                     context.GameServerHost);
     InitGrayLog();
 } catch (const std::exception&) {
-    log.Info("public_hostname not found, assuming not running on AWS.");
+    launcherLog.Info("public_hostname not found, assuming not running on AWS.");
 }
 
 /// Files in the working folder, as a machine's provisioning leaves them, come before the command line.
 void FindIdentity(ServerContext& context) {
     if (const auto instanceId = Engine::TryReadFile("instanceid.txt")) {
         context.InstanceID = *instanceId;
-        log.Info("Found instanceid file, using this as machine identifier: " + context.InstanceID);
+        launcherLog.Info("Found instanceid file, using this as machine identifier: " + context.InstanceID);
     } else {
-        log.Info("No instanceid.txt found.");
+        launcherLog.Info("No instanceid.txt found.");
     }
     ReadPublicInterface(context);
     if (const auto region = Engine::TryReadFile("region.txt")) {
         context.CloudRegion = *region;
-        log.Info("Found region info for instance: " + context.CloudRegion);
+        launcherLog.Info("Found region info for instance: " + context.CloudRegion);
     } else {
         if (context.CloudRegion.empty()) context.CloudRegion = "eu-central-1";
         if (context.InstanceID.empty()) context.InstanceID = "fakeLocalInstance";
     }
     if (Engine::EqualIgnoringCase(context.GameServerHost, "localhost")) {
         context.GameServerHost = Engine::Device::Current().HostName;
-        log.Info("Using regular hostname: " + context.GameServerHost);
+        launcherLog.Info("Using regular hostname: " + context.GameServerHost);
     }
-    log.Info("GameServer uses instanceID: " + context.InstanceID);
-    log.Info(Format("GameServer listens on ip: + {0} port: {1}", context.GameServerLocalIP, context.GameServerPort));
+    launcherLog.Info("GameServer uses instanceID: " + context.InstanceID);
+    launcherLog.Info(
+        Format("GameServer listens on ip: + {0} port: {1}", context.GameServerLocalIP, context.GameServerPort));
 }
 
 /// None when anything is wrong with the index.
@@ -101,7 +103,7 @@ std::vector<Common::AssetBundleData> NewerBundles(const std::string& indexText) 
     }
     return index.AssetBundles;
 } catch (const std::exception& failure) {
-    log.Error(Format("Failed to parse AssetBundlesData: {0} ", indexText), failure);
+    launcherLog.Error(Format("Failed to parse AssetBundlesData: {0} ", indexText), failure);
     return {};
 }
 
@@ -120,7 +122,7 @@ std::string Adopt(const std::string& name, Engine::Bundle& bundle) try {
     return Engine::Describe(failure);
 }
 
-const Engine::Register<ServerLauncherMain> registered;
+static_assert(Engine::Registered<ServerLauncherMain>);
 
 }  // namespace
 
@@ -134,14 +136,14 @@ ServerLauncherMain& ServerLauncherMain::Current() {
 void ServerLauncherMain::OnWake() {
     Core::ILoggingConfig& logging = Core::LoggingConfig::Set(std::make_unique<LoggingServerConfig>());
     const Engine::Device& device = Engine::Device::Current();
-    log.Info(Format("awake server launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
-                    AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform, device.System.deviceModel,
-                    device.System.operatingSystem));
+    launcherLog.Info(Format("awake server launcher info - version: {0}, platform: {1}, device model: {2}, os: {3}",
+                            AppInfo::fullVersionString(), Core::EngineCompilerInfo::TargetPlatform,
+                            device.System.deviceModel, device.System.operatingSystem));
     Scenes::ReleaseUnusedAssets();
     auto& runMode = Core::CommonContext::RuntimeStartMode;
     if (runMode == Core::EditorAppMode::None) runMode = Core::EditorAppMode::Server;
     ServerContext& context = ServerContext::Current();
-    log.Debug("Parse Command line args");
+    launcherLog.Debug("Parse Command line args");
     context.ParseCommandLineArgs(device.Arguments);
     Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
     Engine::Loop::SetTargetFrameRate(context.TargetFps());
@@ -159,12 +161,12 @@ void ServerLauncherMain::OnDestroy() { lobbyCore_ = nullptr; }
 Routine ServerLauncherMain::Start() {
     ServerContext& context = ServerContext::Current();
     context.ResourceManager()->ClearCache();
-    log.Info("set quality level to server");
+    launcherLog.Info("set quality level to server");
     Engine::Quality::SetLevel(static_cast<int>(Core::CommonStatics::Server));
 
     co_await UpdateAssetBundles();
     if (!loadingError_.empty()) {
-        log.Error("loading error: " + loadingError_);
+        launcherLog.Error("loading error: " + loadingError_);
         co_await Engine::Seconds(restartDelaySec);
         Scenes::Load("ServerLauncher");
         co_return;
@@ -203,7 +205,7 @@ Routine ServerLauncherMain::UpdateAssetBundles() {
     const auto request = std::make_shared<Engine::HttpRequest>(address, indexTimeoutSec);
     co_await request;
     if (!request->Succeeded()) {
-        log.Error(Format("Failed to download assetbundles from {0} : {1}.", address, request->Error()));
+        launcherLog.Error(Format("Failed to download assetbundles from {0} : {1}.", address, request->Error()));
         co_return;
     }
 

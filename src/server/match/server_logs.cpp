@@ -18,7 +18,7 @@ using Net::ProtocolFilter;
 
 namespace {
 
-const Logger log = Logger::Get("LoggingServerConfig");
+const Logger setupLog = Logger::Get("LoggingServerConfig");
 
 /// Answers the name of the file.
 std::string AddLogFile(const std::string& folder, const char* kind, const char* layout, Engine::LogFilter filter) {
@@ -61,7 +61,7 @@ void LoggingServerConfig::Init() {
                                       CurrencyLogFilter(CurrencyFilterOption::NotPassThrough),
                                       ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)}});
     logHandler_ = Engine::EngineLog::Subscribe(ServerLogHandler);
-    log.Debug("Logging set up done.");
+    setupLog.Debug("Logging set up done.");
 }
 
 void LoggingServerConfig::DelayedInit() {
@@ -76,14 +76,14 @@ void LoggingServerConfig::InstallProtocolLogFile(const std::string& logDirectory
                                         ProtocolFilter::Create(ProtocolFilter::ProtocolPassThrough));
     const std::string line = Format("Starting server protocol log to {0} at {1:t}", path, Clock::UtcNow());
     Logger::Get("protocol").Info(line);
-    log.Info(line);
+    setupLog.Info(line);
 }
 
 void LoggingServerConfig::InstallCreditsLogFile(const std::string& logDirectory) {
     const std::string path = AddLogFile(logDirectory, "credits", "%date{yyyy-MM-dd HH:mm:ss}; %message%newline",
                                         CurrencyLogFilter(CurrencyFilterOption::PassThrough));
-    log.Info(Format("Starting server credist log to {0} at {1:t}, server port {2}", path, Clock::UtcNow(),
-                    ServerContext::Current().GameServerPort));
+    setupLog.Info(Format("Starting server credist log to {0} at {1:t}, server port {2}", path, Clock::UtcNow(),
+                         ServerContext::Current().GameServerPort));
 }
 
 void InitGrayLog() {

@@ -21,8 +21,8 @@ using Engine::Scenes;
 
 namespace {
 
-const Engine::Register<ServerMapMain> registered;
-const Logger log = Logger::Get("ServerMapMain");
+static_assert(Engine::Registered<ServerMapMain>);
+const Logger mapLog = Logger::Get("ServerMapMain");
 
 /// Play needs two or three. A client that sends more waits.
 constexpr int32_t messagesPerClientAndStep = 16;
@@ -52,7 +52,7 @@ void ServerMapMain::OnStart() {
     try {
         Host();
     } catch (const std::exception& failure) {
-        log.Error("The match cannot be hosted.", failure);
+        mapLog.Error("The match cannot be hosted.", failure);
         // A game server that stayed here would be lost to the lobby core for good.
         if (service_) {
             service_->FinishMatch(MatchEndReason::AbortMatch);
@@ -100,8 +100,8 @@ void ServerMapMain::Host() {
             [this](const auto& message) { lobbyCore_->MessageActions.ProcessEvent(message); });
     }
 
-    log.Info(Engine::Format("start server map service local endpoint{0}:{1} udp: {2}", context.GameServerLocalIP,
-                            context.GameServerPort, gameServer_->UseUdp));
+    mapLog.Info(Engine::Format("start server map service local endpoint{0}:{1} udp: {2}", context.GameServerLocalIP,
+                               context.GameServerPort, gameServer_->UseUdp));
     if (gameServer_->InternOnly) {  // a local match or a replay: no address, no lobby core
         service_->Start(context.GameServerPort, false);
     } else {
@@ -114,7 +114,7 @@ void ServerMapMain::OnFixedStep() {
     for (int32_t pass = 0; pass < sessionDumpPlaybackSpeed; ++pass) Step();
 
     if (replay_ && service_->MatchResult() && !ServerContext::Current().LocalServer) {
-        log.Info("replay finished: " + service_->MatchResult()->ToString());
+        mapLog.Info("replay finished: " + service_->MatchResult()->ToString());
         OnServerReset();
         SetEnabled(false);
     }
@@ -138,7 +138,7 @@ void ServerMapMain::OnFrame() {
 }
 
 void ServerMapMain::OnServerReset() {
-    log.Info("OnServerReset: got server reset signal, loading server launcher scene");
+    mapLog.Info("OnServerReset: got server reset signal, loading server launcher scene");
     const ServerContext& context = ServerContext::Current();
     if (context.LocalServer) {
         Scenes::Unload("ServerMap");
@@ -149,10 +149,10 @@ void ServerMapMain::OnServerReset() {
     }
 }
 
-void ServerMapMain::OnQuit() { log.Info("Server is being shut down externally !"); }
+void ServerMapMain::OnQuit() { mapLog.Info("Server is being shut down externally !"); }
 
 void ServerMapMain::OnDestroy() {
-    log.Info("stopping server map service");
+    mapLog.Info("stopping server map service");
     if (service_) Engine::Guarded([this] { service_->Stop(); });
     // Now, not with this component's memory: the next scene may want the port and the lobby core within this frame.
     service_ = nullptr;

@@ -17,7 +17,7 @@ using ConnectionSerializationProtocol::MessageReceivedEvent;
 
 namespace {
 
-const Logger log = Logger::Get("SessionDump");
+const Logger dumpLog = Logger::Get("SessionDump");
 
 enum SessionDumpComponents : int64_t { LobbyCore = 0, GameClientServer = 1 };
 
@@ -31,7 +31,7 @@ std::unique_ptr<std::ofstream> CreateFile(const std::filesystem::path& folder) {
 
     auto file = std::make_unique<std::ofstream>(path, std::ios::binary);
     if (!*file) throw std::runtime_error("The session dump " + path.string() + " cannot be created.");
-    log.Info("recording the match in " + path.string());
+    dumpLog.Info("recording the match in " + path.string());
     return file;
 }
 

@@ -12,7 +12,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("StatusServer");
+const Logger statusLog = Logger::Get("StatusServer");
 
 constexpr size_t mostLogLines = 1000;
 
@@ -50,9 +50,9 @@ void StatusServer::Start(uint16_t port) try {
         if (recent->Lines.size() > mostLogLines) recent->Lines.pop_front();
     });
     listener_ = std::make_unique<Engine::HttpListener>(port);
-    log.Info(Engine::Format("GameServerStatus service started on port {0}", Port()));
+    statusLog.Info(Engine::Format("GameServerStatus service started on port {0}", Port()));
 } catch (const std::exception& failure) {
-    log.Error("Failed to start GameServerStatus service.", failure);
+    statusLog.Error("Failed to start GameServerStatus service.", failure);
 }
 
 void StatusServer::Update() {

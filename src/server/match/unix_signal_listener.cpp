@@ -8,15 +8,15 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const Engine::Logger log = Engine::Logger::Get("UnixSignalComponent");
+const Engine::Logger signalLog = Engine::Logger::Get("UnixSignalComponent");
 }
 
 void UnixSignalListener::Start() {
     if (watcher_) return;
-    log.Info("Start unix signal thread");
+    signalLog.Info("Start unix signal thread");
     watcher_.emplace(std::vector{SIGINT, SIGTERM, SIGQUIT, SIGUSR1, SIGHUP}, [this](int signal) {
         arrived_.Post([this, signal] {
-            log.Info(std::string("Got signal: ") + strsignal(signal));
+            signalLog.Info(std::string("Got signal: ") + strsignal(signal));
             OnUnixSignal.Raise(signal);
         });
     });

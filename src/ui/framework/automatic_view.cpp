@@ -11,7 +11,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<AutomaticView> registered;
+static_assert(Engine::Registered<AutomaticView>);
 }
 
 void AutomaticView::CreateBindings() {

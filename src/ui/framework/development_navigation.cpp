@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<NoScreen, NavigationViewModel, NavigationControl> registered;
+static_assert(Engine::Registered<NoScreen, NavigationViewModel, NavigationControl>);
 }
 
 std::shared_ptr<IScreenViewModel> NavigationViewModel::CurrentScreen() const {

@@ -65,7 +65,7 @@ struct AndroidBackButtonHandler final : Component {
     }
 };
 
-const Engine::Register<UISetup, AndroidBackButtonHandler> registered;
+static_assert(Engine::Registered<UISetup, AndroidBackButtonHandler>);
 
 }  // namespace
 

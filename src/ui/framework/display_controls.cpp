@@ -17,9 +17,8 @@ using Engine::Image;
 
 namespace {
 
-const Engine::Register<TextControl, NLSTextControl, InfoBoxControl, ImageControl, ProgressBarControl,
-                       NotificationControl, CurrencyPanelControl, TooltipControl>
-    registered;
+static_assert(Engine::Registered<TextControl, NLSTextControl, InfoBoxControl, ImageControl, ProgressBarControl,
+                                 NotificationControl, CurrencyPanelControl, TooltipControl>);
 
 auto PremiumAdapter(Ref<Engine::Text> text) {
     return [text](DateTime end) { text->SetContent(PremiumTimeString(end.SecondsSince(Engine::Clock::UtcNow()))); };

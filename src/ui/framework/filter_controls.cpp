@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<FilterButtonControl, FilterControl> registered;
+static_assert(Engine::Registered<FilterButtonControl, FilterControl>);
 }
 
 void FilterButtonControl::CreateBindings() {

@@ -20,9 +20,8 @@ using Engine::ScrollView;
 
 namespace {
 
-const Engine::Register<ButtonControl, BuyButtonControl, InputFieldControl, SliderControl, ToggleControl,
-                       ScrollPositionBinding>
-    registered;
+static_assert(Engine::Registered<ButtonControl, BuyButtonControl, InputFieldControl, SliderControl, ToggleControl,
+                                 ScrollPositionBinding>);
 
 /// Unless the layout has chosen another sound.
 void AddClickSound(const Engine::Control& control) {

@@ -14,10 +14,10 @@ using Engine::Sprite;
 
 namespace {
 
-const Engine::Register<UserInterfaceResources, MetaGameInterfaceResources, BadgeInterfaceResources, ShopEntryDataTank,
+static_assert(
+    Engine::Registered<UserInterfaceResources, MetaGameInterfaceResources, BadgeInterfaceResources, ShopEntryDataTank,
                        ShopEntryDataTankDesign, ShopEntryDataDrone, ShopEntryDataSupply, ShopEntryDataModule,
-                       ShopEntryDataComponent, ShopEntryDataPremium, ShopEntryDataBattlePoints>
-    registered;
+                       ShopEntryDataComponent, ShopEntryDataPremium, ShopEntryDataBattlePoints>);
 
 const SceneObject* LayoutIn(std::string_view folder, std::string_view name) {
     return Engine::Resources::Load<SceneObject>(std::string("UserInterface/").append(folder).append(name));

@@ -9,10 +9,9 @@ namespace Vornholt::UI {
 using Engine::Rectangle;
 
 namespace {
-const Engine::Register<HideControl, EnableControl, RectTransformChangerControl, GridCellSizeControl,
-                       ThresholdOffsetXControl, RenameWorldObjectControl, SwitchControl, ViewPresenterControl,
-                       GenericPlaceholder>
-    registered;
+static_assert(Engine::Registered<HideControl, EnableControl, RectTransformChangerControl, GridCellSizeControl,
+                                 ThresholdOffsetXControl, RenameWorldObjectControl, SwitchControl, ViewPresenterControl,
+                                 GenericPlaceholder>);
 }
 
 void HideControl::CreateBindings() { BindCondition(Binding, Adapters::Active(Object())); }

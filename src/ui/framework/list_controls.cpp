@@ -8,7 +8,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<ListControl, AnimatedListControl, ExtendedListControl> registered;
+static_assert(Engine::Registered<ListControl, AnimatedListControl, ExtendedListControl>);
 }
 
 void ListControl::CreateBindings() {

@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<GenericMessagePopUpViewModel, PleaseWaitPopUpViewModel, EnterNamePopupViewModel> registered;
+static_assert(Engine::Registered<GenericMessagePopUpViewModel, PleaseWaitPopUpViewModel, EnterNamePopupViewModel>);
 const Engine::Register<ErrorMessagePopUpViewModel> error("ErrorMessagePopUpViewModel");
 const Engine::Register<RegularMessagePopUpViewModel> regular("RegularMessagePopUpViewModel");
 }  // namespace

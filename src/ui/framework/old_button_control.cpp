@@ -9,7 +9,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<ButtonViewModel, OldButtonControl, ButtonPlaceholder> registered;
+static_assert(Engine::Registered<ButtonViewModel, OldButtonControl, ButtonPlaceholder>);
 }
 
 void OldButtonControl::CreateBindings() {

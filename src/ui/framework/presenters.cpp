@@ -11,7 +11,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<ScreenPresenterControl, PopUpPresenterControl, HighlightPresenterControl> registered;
+static_assert(Engine::Registered<ScreenPresenterControl, PopUpPresenterControl, HighlightPresenterControl>);
 }
 
 void PresenterControl::CreateBindings() {

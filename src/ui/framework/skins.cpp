@@ -15,9 +15,9 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<ButtonSkin, BuyButtonSkin, InfoBoxSkin, InputFieldSkin, ListSkin, NLSTextSkin, TextSkin,
-                       NotificationSkin, ProgressBarSkin, SliderSkin, ToggleSkin, CurrencyPanelSkin>
-    registered;
+static_assert(
+    Engine::Registered<ButtonSkin, BuyButtonSkin, InfoBoxSkin, InputFieldSkin, ListSkin, NLSTextSkin, TextSkin,
+                       NotificationSkin, ProgressBarSkin, SliderSkin, ToggleSkin, CurrencyPanelSkin>);
 
 void ResetLabel(const Ref<NLS::NLSText>& label, const Ref<NLS::NLSText>& original) {
     if (!label) return;

@@ -9,7 +9,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<View, ViewControl> registered;
+static_assert(Engine::Registered<View, ViewControl>);
 
 Engine::CallbackSet<>& LanguageEvent() { return NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged; }
 

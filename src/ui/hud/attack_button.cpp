@@ -17,7 +17,7 @@ using Game::Client::TankPlayerController;
 
 namespace {
 
-const Engine::Register<AttackButton, AutoAttackRangeIndicator> registered;
+static_assert(Engine::Registered<AttackButton, AutoAttackRangeIndicator>);
 const Engine::AnimationOperation operations[] = {
     {"OnAttackButtonClick", &AttackButton::OnAttackButtonClick},
     {"OnCancelAttackClick", &AttackButton::OnCancelAttackClick},

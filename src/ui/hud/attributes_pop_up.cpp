@@ -144,7 +144,7 @@ void AttributesPopUp::Fill(const IClientTank& tank) const {
 }
 
 namespace {
-const Engine::Register<AttributesPopUp, AttributesInfoListItem> registered;
+static_assert(Engine::Registered<AttributesPopUp, AttributesInfoListItem>);
 const Engine::AnimationOperation closeClicked("OnCloseClicked", &AttributesPopUp::OnCloseClicked);
 }  // namespace
 

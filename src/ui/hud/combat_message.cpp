@@ -20,7 +20,7 @@ using FromServer::CombatMessageType;
 
 namespace {
 
-const Engine::Register<CombatMessage> registered;
+static_assert(Engine::Registered<CombatMessage>);
 
 struct Look {
     CombatMessageType Type;

@@ -19,7 +19,7 @@ using FromServer::CombatMessageType;
 
 namespace {
 
-const Engine::Register<CombatMessageController> registered;
+static_assert(Engine::Registered<CombatMessageController>);
 
 constexpr int preparedMessages = 25;
 

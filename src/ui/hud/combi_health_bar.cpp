@@ -50,7 +50,7 @@ private:
 
 namespace {
 
-const Engine::Register<CombiHealthBar, StatusBar, PlayerInformation, SimplePlayerInformation> registered;
+static_assert(Engine::Registered<CombiHealthBar, StatusBar, PlayerInformation, SimplePlayerInformation>);
 
 constexpr float glideSpeed = 400, fadeSpeed = 6;  // canvas units and alpha per second
 

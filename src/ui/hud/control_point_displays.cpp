@@ -191,9 +191,8 @@ public:
 };
 
 namespace {
-const Engine::Register<DominationScore, ControlPointProgressViewModel, ControlPointProgressControl,
-                       ControlPointProgressControllerInit, ControlPointCaptureBar, CaptureObserver>
-    registered;
+static_assert(Engine::Registered<DominationScore, ControlPointProgressViewModel, ControlPointProgressControl,
+                                 ControlPointProgressControllerInit, ControlPointCaptureBar, CaptureObserver>);
 }
 
 }  // namespace Vornholt::UI

@@ -56,7 +56,7 @@ private:
 };
 
 namespace {
-const Engine::Register<DroneSelection, DroneListItem> registered;
+static_assert(Engine::Registered<DroneSelection, DroneListItem>);
 const Engine::AnimationOperation confirm("OnConfirm", &DroneSelection::OnConfirm);
 }  // namespace
 

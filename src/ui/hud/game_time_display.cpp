@@ -15,7 +15,7 @@ using Common::ServerMapState;
 using std::chrono::milliseconds;
 
 namespace {
-const Engine::Register<GameTimeDisplay> registered;
+static_assert(Engine::Registered<GameTimeDisplay>);
 }
 
 milliseconds GameTimeDisplay::GetGameTime() { return GetGameTime(ClientContext::Current().CurrentPhaseTimeSec); }

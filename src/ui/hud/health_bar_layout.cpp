@@ -119,7 +119,7 @@ private:
 };
 
 namespace {
-const Engine::Register<HealthBarLayout> registered;
+static_assert(Engine::Registered<HealthBarLayout>);
 }
 
 }  // namespace Vornholt::UI

@@ -28,7 +28,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<HudManager> registered;
+static_assert(Engine::Registered<HudManager>);
 const Engine::AnimationOperation operations[] = {
     {"CloseLastPopUp", &HudManager::CloseLastPopUp},
     {"OpenMatchStatsPopUp", &HudManager::OpenMatchStatsPopUp},

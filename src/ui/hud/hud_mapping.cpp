@@ -8,7 +8,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<HudMapping> registered;
+static_assert(Engine::Registered<HudMapping>);
 }
 
 SceneObject* HudMapping::Resolve(HudElementType elementType) const {

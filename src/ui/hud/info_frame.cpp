@@ -167,7 +167,7 @@ private:
 
 namespace {
 
-const Engine::Register<InfoFrame, InfoFrameManager> registered;
+static_assert(Engine::Registered<InfoFrame, InfoFrameManager>);
 const Engine::AnimationOperation operations[] = {
     {"OnPlayerModifiersClicked", &InfoFrameManager::OnPlayerModifiersClicked},
     {"OnTargetModifiersClicked", &InfoFrameManager::OnTargetModifiersClicked}};

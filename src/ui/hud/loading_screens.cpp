@@ -203,8 +203,8 @@ private:
 };
 
 namespace {
-const Engine::Register<MapLoaderViewModel, MatchLoadingScreen, MatchLoadingScreenEventHandler, LobbyLoadingScreen>
-    registered;
+static_assert(
+    Engine::Registered<MapLoaderViewModel, MatchLoadingScreen, MatchLoadingScreenEventHandler, LobbyLoadingScreen>);
 const Engine::AnimationOperation loadMap("LoadMap", &MatchLoadingScreenEventHandler::LoadMap);
 const Engine::AnimationOperation unloadMapLoader("UnloadMapLoader", &MatchLoadingScreenEventHandler::UnloadMapLoader);
 }  // namespace

@@ -122,7 +122,7 @@ public:
 };
 
 namespace {
-const Engine::Register<GameKillDisplay, MatchCountdown, MenuDrawer, MarkerRotator, KeyboardOnly> registered;
+static_assert(Engine::Registered<GameKillDisplay, MatchCountdown, MenuDrawer, MarkerRotator, KeyboardOnly>);
 }
 
 }  // namespace Vornholt::UI

@@ -184,7 +184,7 @@ private:
 };
 
 namespace {
-const Engine::Register<EquipmentViewModel, ProfileItemViewModel, MatchProfileViewModel, MatchProfileControl> registered;
+static_assert(Engine::Registered<EquipmentViewModel, ProfileItemViewModel, MatchProfileViewModel, MatchProfileControl>);
 }
 
 }  // namespace Vornholt::UI

@@ -24,7 +24,7 @@ public:
 
 namespace {
 
-const Engine::Register<MatchStatsViewModel, MatchStatsRowViewModel, MatchStatsControl, MatchStats> registered;
+static_assert(Engine::Registered<MatchStatsViewModel, MatchStatsRowViewModel, MatchStatsControl, MatchStats>);
 
 constexpr size_t rowsPerSide = 4;
 constexpr int32_t beginnerMatches = 3;

@@ -79,7 +79,7 @@ private:
 
 namespace {
 
-const Engine::Register<MatchSummary, MatchSummaryControl> registered;
+static_assert(Engine::Registered<MatchSummary, MatchSummaryControl>);
 const Engine::AnimationOperation endAnimation("EndAnimationFinished", &MatchSummaryControl::EndAnimationFinished);
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<MessageController> registered;
+static_assert(Engine::Registered<MessageController>);
 
 void Play(const MessageController::Sound* sound) {
     auto* audio = Game::Client::AudioController::Current();

@@ -23,8 +23,8 @@ namespace {
 
 using Settings = Game::Client::MessageSettingsMatch;
 
-const Engine::Register<SystemMessageHandler, GameMessageHandler, StatusMessageHandler, AuxiliaryMessageHandler>
-    registered;
+static_assert(
+    Engine::Registered<SystemMessageHandler, GameMessageHandler, StatusMessageHandler, AuxiliaryMessageHandler>);
 const Engine::AnimationOperation toggleDisplay("ToggleDisplay", &GameMessageHandler::ToggleDisplay);
 
 struct Banner {

@@ -32,7 +32,7 @@ namespace {
 
 using Settings = Common::MinimapSettings;
 
-const Engine::Register<Minimap> registered;
+static_assert(Engine::Registered<Minimap>);
 const Engine::AnimationOperation operations[] = {{"OnEmoteSelected", &Minimap::OnEmoteButton},
                                                  {"OnSetEmoteMode", &Minimap::OnSetEmoteMode}};
 

@@ -32,7 +32,7 @@ private:
 
 namespace {
 
-const Engine::Register<Ping, FadeOut> registered;
+static_assert(Engine::Registered<Ping, FadeOut>);
 
 constexpr Color lostHullColor{0.06f, 0.09f, 0.11f};
 

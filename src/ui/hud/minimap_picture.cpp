@@ -79,7 +79,7 @@ private:
 };
 
 namespace {
-const Engine::Register<MinimapPicture> registered;
+static_assert(Engine::Registered<MinimapPicture>);
 }
 
 }  // namespace Vornholt::UI

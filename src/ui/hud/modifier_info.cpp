@@ -91,7 +91,7 @@ public:
 };
 
 namespace {
-const Engine::Register<ModifierInfo, SimpleModifierFrame, ModifierFrame> registered;
+static_assert(Engine::Registered<ModifierInfo, SimpleModifierFrame, ModifierFrame>);
 }
 
 void ModifierInfo::OnStart() {

@@ -14,7 +14,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<PlayerSlotViewModel> registered;
+static_assert(Engine::Registered<PlayerSlotViewModel>);
 }
 
 void PlayerSlotViewModel::Fill(const FromLobby::MatchMakePlayer& player) {

@@ -213,9 +213,8 @@ private:
 
 namespace {
 
-const Engine::Register<ResearchDisplay, ResearchProgressViewModel, ResearchProgressControl,
-                       ResearchProgressControllerInit, ResearchItem, ResearchList>
-    registered;
+static_assert(Engine::Registered<ResearchDisplay, ResearchProgressViewModel, ResearchProgressControl,
+                                 ResearchProgressControllerInit, ResearchItem, ResearchList>);
 const Engine::AnimationOperation buy("OnResearchBuy", &ResearchItem::OnResearchBuy);
 
 }  // namespace

@@ -26,7 +26,7 @@ namespace {
 using Game::Client::AddColorTags;
 using Recap = FromServer::DeathRecap;
 
-const Engine::Register<RespawnMenu> registered;
+static_assert(Engine::Registered<RespawnMenu>);
 const Engine::AnimationOperation operations[] = {{"Buyback", &RespawnMenu::Buyback},
                                                  {"ToggleDeathRecap", &RespawnMenu::ToggleDeathRecap},
                                                  {"CloseTimerBox", &RespawnMenu::CloseTimerBox}};

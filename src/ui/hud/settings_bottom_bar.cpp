@@ -11,7 +11,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<SettingsBottomBar> registered;
+static_assert(Engine::Registered<SettingsBottomBar>);
 const Engine::AnimationOperation operations[] = {{"OpenTermsOfService", &SettingsBottomBar::OpenTermsOfService},
                                                  {"OpenPrivacyPolicy", &SettingsBottomBar::OpenPrivacyPolicy},
                                                  {"OpenGameRules", &SettingsBottomBar::OpenGameRules}};

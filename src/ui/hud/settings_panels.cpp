@@ -117,7 +117,7 @@ private:
 };
 
 namespace {
-const Engine::Register<SettingsScreen, GamePanel, LanguageSelectionListItem, LanguagePanel> registered;
+static_assert(Engine::Registered<SettingsScreen, GamePanel, LanguageSelectionListItem, LanguagePanel>);
 }  // namespace
 
 }  // namespace Vornholt::UI

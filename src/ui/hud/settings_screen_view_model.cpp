@@ -61,7 +61,7 @@ private:
 
 namespace {
 
-const Engine::Register<SettingsScreenViewModel, LanguageButtonViewModel> registered;
+static_assert(Engine::Registered<SettingsScreenViewModel, LanguageButtonViewModel>);
 const ScreenEntry<SettingsScreenViewModel> entry(ScreenId::SettingsScreen);
 
 std::string RegionName() {

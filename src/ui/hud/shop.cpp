@@ -50,7 +50,7 @@ private:
 
 namespace {
 
-const Engine::Register<Shop, AutobuyShopItems> registered;
+static_assert(Engine::Registered<Shop, AutobuyShopItems>);
 
 const Game::Core::IModifierSpecification& ShopOpenModifier() {
     return *MatchClient().Map().MapSpecification().ShopOpenModifier;

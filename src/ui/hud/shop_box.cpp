@@ -176,7 +176,7 @@ public:
 
 namespace {
 
-const Engine::Register<ShopBox, QuickBuyBox, ShopBoxButtonInit> registered;
+static_assert(Engine::Registered<ShopBox, QuickBuyBox, ShopBoxButtonInit>);
 const Engine::AnimationOperation operations[] = {{"OpenShop", &ShopBox::OpenShop}, {"Buy", &QuickBuyBox::Buy}};
 
 }  // namespace

@@ -21,7 +21,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<ShopInterface> registered;
+static_assert(Engine::Registered<ShopInterface>);
 const Engine::AnimationOperation sell("OnSell", &ShopInterface::OnSell);
 
 bool OffersDevelopmentItems() {

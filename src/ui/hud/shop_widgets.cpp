@@ -15,7 +15,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<ItemSlot, ItemListItem, ItemListView, ShopOfferRow> registered;
+static_assert(Engine::Registered<ItemSlot, ItemListItem, ItemListView, ShopOfferRow>);
 }
 
 const Game::Client::ClientTankInventorySlot& ItemSlot::InventorySlot() const {

@@ -20,7 +20,7 @@ using Game::Core::SkillTargetingType;
 
 namespace {
 
-const Engine::Register<SkillButton> registered;
+static_assert(Engine::Registered<SkillButton>);
 
 // A button of the game pad that is held for longer aims with the right stick.
 constexpr float longestGamePadTapSeconds = 0.2f;

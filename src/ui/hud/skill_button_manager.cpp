@@ -50,7 +50,7 @@ private:
 
 namespace {
 
-const Engine::Register<SkillButtonManager, AccessorySkillButton, SupplySkillButton, RecallSkillButton> registered;
+static_assert(Engine::Registered<SkillButtonManager, AccessorySkillButton, SupplySkillButton, RecallSkillButton>);
 
 SkillButtonManager* Find() { return FindSceneSingleton<SkillButtonManager>("SkillButtons"); }
 

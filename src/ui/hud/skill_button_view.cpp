@@ -14,7 +14,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<SkillButtonView> registered;
+static_assert(Engine::Registered<SkillButtonView>);
 }
 
 TooltipAnchor& SkillButtonView::Tooltip() const { return Engine::Require(Object()->GetComponent<TooltipAnchor>()); }

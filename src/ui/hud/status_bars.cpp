@@ -172,8 +172,8 @@ public:
 };
 
 namespace {
-const Engine::Register<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar, SegmentedSpecialPowerBar>
-    registered;
+static_assert(
+    Engine::Registered<SimpleStatusBar, AnimatedHealthBar, SegmentLines, SegmentedHealthBar, SegmentedSpecialPowerBar>);
 }
 
 }  // namespace Vornholt::UI

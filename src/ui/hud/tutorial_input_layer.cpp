@@ -16,7 +16,7 @@ using Engine::PointerHit;
 
 namespace {
 
-const Engine::Register<TutorialInputLayer> registered;
+static_assert(Engine::Registered<TutorialInputLayer>);
 
 std::vector<PointerHit> AllHits(const PointerEvent& event) {
     std::vector<PointerHit> hits;

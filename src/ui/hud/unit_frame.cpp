@@ -109,7 +109,7 @@ private:
 };
 
 namespace {
-const Engine::Register<UnitFrame, UnitFrameManager, UnitFramePointerClickHandler> registered;
+static_assert(Engine::Registered<UnitFrame, UnitFrameManager, UnitFramePointerClickHandler>);
 }
 
 }  // namespace Vornholt::UI

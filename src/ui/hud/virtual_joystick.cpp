@@ -12,7 +12,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<VirtualJoystick> registered;
+static_assert(Engine::Registered<VirtualJoystick>);
 
 // A search by name would miss a stick that the control type has switched off.
 Ref<VirtualJoystick> current;

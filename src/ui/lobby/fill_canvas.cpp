@@ -26,7 +26,7 @@ struct FillCanvas final : Engine::Component {
 };
 
 namespace {
-const Engine::Register<FillCanvas> registered;
+static_assert(Engine::Registered<FillCanvas>);
 }
 
 }  // namespace Vornholt::UI

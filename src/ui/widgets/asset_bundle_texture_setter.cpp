@@ -13,7 +13,7 @@ using Engine::Ref;
 using Engine::Sprite;
 
 namespace {
-const Engine::Register<AssetBundleTextureSetter> registered;
+static_assert(Engine::Registered<AssetBundleTextureSetter>);
 }
 
 void AssetBundleTextureSetter::ReloadTextures() {

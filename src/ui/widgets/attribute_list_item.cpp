@@ -12,7 +12,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<AttributeListItem> registered;
+static_assert(Engine::Registered<AttributeListItem>);
 
 constexpr int32_t levelCount = 4;
 

@@ -8,7 +8,7 @@ namespace Vornholt::UI {
 using Game::Core::CommonContext;
 
 namespace {
-const Engine::Register<BundleImage, BundleSprite> registered;
+static_assert(Engine::Registered<BundleImage, BundleSprite>);
 }
 
 void BundleImage::OnWake() {

@@ -14,7 +14,7 @@ using Engine::Axis;
 using Engine::Time;
 
 namespace {
-const Engine::Register<Carousel, PageLayoutGroup> registered;
+static_assert(Engine::Registered<Carousel, PageLayoutGroup>);
 const Engine::AnimationOperation previous("SnapToPrev", &Carousel::SnapToPrev),
     next("SnapToNext", &Carousel::SnapToNext);
 }  // namespace

@@ -12,7 +12,7 @@ using Engine::Rectangle;
 
 namespace {
 
-const Engine::Register<ClickMask> registered;
+static_assert(Engine::Registered<ClickMask>);
 
 constexpr int attempts = 20;  // one in each frame
 

@@ -19,7 +19,7 @@ using Game::Client::ClientStatics;
 
 namespace {
 
-const Engine::Register<CustomCanvasScaler, SpriteSwapper, CustomEventSystem> registered;
+static_assert(Engine::Registered<CustomCanvasScaler, SpriteSwapper, CustomEventSystem>);
 
 Ref<CustomCanvasScaler> current;
 

@@ -10,7 +10,7 @@ using Engine::Ref;
 using Engine::Sprite;
 
 namespace {
-const Engine::Register<ExtendedButton> registered;
+static_assert(Engine::Registered<ExtendedButton>);
 }
 
 void ExtendedButton::ShowState(LookState state) {

@@ -14,7 +14,7 @@ using Settings = Game::Client::InterfaceSettings;
 
 namespace {
 
-const Engine::Register<GenericButton, GenericTab, GenericToggle> registered;
+static_assert(Engine::Registered<GenericButton, GenericTab, GenericToggle>);
 
 const Settings& Look() { return UserInterfaceResources::Instance()->Interface; }
 

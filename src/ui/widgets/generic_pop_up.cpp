@@ -15,7 +15,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<GenericPopUp, SimplePopUp> registered;
+static_assert(Engine::Registered<GenericPopUp, SimplePopUp>);
 
 constexpr float narrowWidth = 420, wideWidth = 700, minHeight = 160, maxHeight = 600;
 

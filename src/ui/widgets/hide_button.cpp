@@ -16,7 +16,7 @@ using Engine::Rectangle;
 
 namespace {
 
-const Engine::Register<HideButton, OldHideButton> registered;
+static_assert(Engine::Registered<HideButton, OldHideButton>);
 const Engine::AnimationOperation operations[] = {{"TogglePosition", &SlideButton::TogglePosition},
                                                  {"ToHidePosition", &SlideButton::ToHidePosition}};
 

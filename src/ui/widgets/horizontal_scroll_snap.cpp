@@ -14,7 +14,7 @@ namespace Vornholt::UI {
 using Engine::Rectangle;
 
 namespace {
-const Engine::Register<HorizontalScrollSnap> registered;
+static_assert(Engine::Registered<HorizontalScrollSnap>);
 const Engine::AnimationOperation refresh("Refresh", &HorizontalScrollSnap::Refresh),
     next("NextScreen", &HorizontalScrollSnap::NextScreen),
     previous("PreviousScreen", &HorizontalScrollSnap::PreviousScreen);

@@ -14,8 +14,8 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<AuthenticationListItem, ComponentListItem, AccessoryListItem, LobbyAgentItem, GenericSlot>
-    registered;
+static_assert(
+    Engine::Registered<AuthenticationListItem, ComponentListItem, AccessoryListItem, LobbyAgentItem, GenericSlot>);
 }
 
 void AuthenticationListItem::PopulateUI(const std::any& data) {

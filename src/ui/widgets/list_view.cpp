@@ -11,7 +11,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<ListView> registered;
+static_assert(Engine::Registered<ListView>);
 
 AbstractListItem* ItemOf(const Ref<SceneObject>& row) { return row ? row->GetComponent<AbstractListItem>() : nullptr; }
 

@@ -6,7 +6,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<LoadingIndicator> registered;
+static_assert(Engine::Registered<LoadingIndicator>);
 }
 
 LoadingIndicator& LoadingIndicator::Current() {

@@ -8,9 +8,8 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<PaginationListItemViewModel, PaginationListControl, PaginationPageCounterListControl,
-                       PageIndicator, PaginationItem>
-    registered;
+static_assert(Engine::Registered<PaginationListItemViewModel, PaginationListControl, PaginationPageCounterListControl,
+                                 PageIndicator, PaginationItem>);
 }
 
 void PaginationControl::OnWake() {

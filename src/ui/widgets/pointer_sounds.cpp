@@ -10,10 +10,9 @@ namespace Vornholt::UI {
 using Engine::PointerEvent;
 
 namespace {
-const Engine::Register<ClickOnPointerDown, NoClickOnPointerDown, BackButtonClickOnPointerDown,
-                       ClickNegativeOnPointerDown, ClickPositiveOnPointerDown, TabHeaderClickOnPointerDown,
-                       FilterSoundOnPointerDown, ClickOnPointerClick, OverlayOnPointerDown>
-    registered;
+static_assert(Engine::Registered<ClickOnPointerDown, NoClickOnPointerDown, BackButtonClickOnPointerDown,
+                                 ClickNegativeOnPointerDown, ClickPositiveOnPointerDown, TabHeaderClickOnPointerDown,
+                                 FilterSoundOnPointerDown, ClickOnPointerClick, OverlayOnPointerDown>);
 }
 
 void ClickOnPointerDown::OnPointerDown(PointerEvent&) {

@@ -16,7 +16,7 @@ using Engine::Require;
 
 namespace {
 
-const Engine::Register<RadialMenu> registered;
+static_assert(Engine::Registered<RadialMenu>);
 const Engine::AnimationOperation open("OpenRadialMenu", &RadialMenu::OpenRadialMenu),
     close("CloseRadialMenu", &RadialMenu::CloseRadialMenu);
 

@@ -98,7 +98,7 @@ private:
     float visibleFor_ = 0, alpha_ = 0;
 };
 
-const Engine::Register<FadeOutListItems, FadeOutScrollbars> registered;
+static_assert(Engine::Registered<FadeOutListItems, FadeOutScrollbars>);
 
 }  // namespace
 

@@ -19,9 +19,8 @@ using Engine::Time;
 
 namespace {
 
-const Engine::Register<RotateUI, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize, ClickToggleActive,
-                       DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>
-    registered;
+static_assert(Engine::Registered<RotateUI, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize,
+                                 ClickToggleActive, DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>);
 const Engine::AnimationOperation forward("OnAnimationEvent", &AnimationEventForwarder::OnAnimationEvent);
 
 /// The target may be a part of a control, such as its label.

@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<TabController, TabControllerAnimated> registered;
+static_assert(Engine::Registered<TabController, TabControllerAnimated>);
 }
 
 void AbstractTabController::AddHeader(Engine::Event<>& click) {

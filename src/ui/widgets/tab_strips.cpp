@@ -14,8 +14,8 @@ using Engine::LayoutElement;
 
 namespace {
 
-const Engine::Register<AccordionItemViewModel, AccordionViewModel, AccordionControl, TabViewModel, TabBarControl>
-    registered;
+static_assert(
+    Engine::Registered<AccordionItemViewModel, AccordionViewModel, AccordionControl, TabViewModel, TabBarControl>);
 
 struct WidthChange {
     Ref<LayoutElement> Element;

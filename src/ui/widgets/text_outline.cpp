@@ -7,7 +7,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<TextOutline> registered;
+static_assert(Engine::Registered<TextOutline>);
 }
 
 void TextOutline::SetEffectColor(const Color& color) {

@@ -14,7 +14,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<TooltipAnchor, TooltipPresenterControl> registered;
+static_assert(Engine::Registered<TooltipAnchor, TooltipPresenterControl>);
 
 Vector2 OffsetTowards(TooltipPosition position, Vector2 distance) {
     switch (position) {

@@ -26,7 +26,7 @@ namespace {
 
 using namespace Game::Core;
 
-const Engine::Register<SimpleTooltip, SkillTooltip, FixedTooltip, ProfileLevelTooltip> registered;
+static_assert(Engine::Registered<SimpleTooltip, SkillTooltip, FixedTooltip, ProfileLevelTooltip>);
 
 struct PanelHeight {
     float BesideText, Minimum, Maximum;

@@ -20,7 +20,7 @@ struct Listener : Component {
     }
     void LoadMap() { heard.push_back("LoadMap"); }
 };
-const Register<Listener> listener;
+static_assert(Registered<Listener>);
 const AnimationOperation callback("OnAnimationCallback", &Listener::OnAnimationCallback);
 const AnimationOperation loadMap("LoadMap", &Listener::LoadMap);
 

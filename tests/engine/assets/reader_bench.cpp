@@ -19,7 +19,7 @@ struct Step : Asset {
         f(Member<&Step::Seconds>);
     }
 };
-const Register<Step> step;
+static_assert(Registered<Step>);
 
 struct UnitLink : Component {
     Vector3 Center;
@@ -52,7 +52,7 @@ struct UnitLink : Component {
         f(Member<&UnitLink::Enemy>);
     }
 };
-const Register<UnitLink> unitLink;
+static_assert(Registered<UnitLink>);
 
 std::map<std::string, std::string> Units(int count) {
     std::map<std::string, std::string> files;

@@ -19,7 +19,7 @@ struct Variable : Asset {
     float Initial = 0;
     static void Fields(auto&& f) { f(Member<&Variable::Initial>); }
 };
-const Register<Variable> variable;
+static_assert(Registered<Variable>);
 
 struct Task : Asset {
     Ref<Task> Next;
@@ -33,7 +33,7 @@ struct Wait : Task {
         f(Member<&Wait::Seconds>);
     }
 };
-const Register<Wait> wait;
+static_assert(Registered<Wait>);
 
 struct Branch : Task {
     Ref<Task> True, False;
@@ -43,7 +43,7 @@ struct Branch : Task {
         f(Member<&Branch::False>);
     }
 };
-const Register<Branch> branch;
+static_assert(Registered<Branch>);
 
 struct Level {
     int Price = 0;
@@ -59,7 +59,7 @@ struct Effect : Asset {
     float Strength = 1;
     static void Fields(auto&& f) { f(Member<&Effect::Strength>); }
 };
-const Register<Effect> effect;
+static_assert(Registered<Effect>);
 struct Glow : Effect {
     Side From = Side::None;
     static void Fields(auto&& f) {
@@ -67,7 +67,7 @@ struct Glow : Effect {
         f(Member<&Glow::From>);
     }
 };
-const Register<Glow> glow;
+static_assert(Registered<Glow>);
 
 struct Gun;
 
@@ -104,13 +104,13 @@ struct Gun : Component {
         f(Member<&Gun::Skill>);
     }
 };
-const Register<Skill> skill;
-const Register<Gun> gun;
+static_assert(Registered<Skill>);
+static_assert(Registered<Gun>);
 
 struct Trigger : Component {
     using Requires = Gun;
 };
-const Register<Trigger> trigger;
+static_assert(Registered<Trigger>);
 
 class ReaderTest : public TestWorld {
 protected:

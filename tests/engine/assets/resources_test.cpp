@@ -16,7 +16,7 @@ struct Crate : Asset {
     int Weight = 0;
     static void Fields(auto&& f) { f(Member<&Crate::Weight>); }
 };
-const Register<Crate> crate;
+static_assert(Registered<Crate>);
 
 struct Carrier : Component {
     Ref<Crate> Load, Own;
@@ -30,7 +30,7 @@ struct Carrier : Component {
         f(Member<&Carrier::Other>);
     }
 };
-const Register<Carrier> carrier;
+static_assert(Registered<Carrier>);
 
 class ResourcesTest : public TestWorld {
 protected:

@@ -23,7 +23,7 @@ struct Crate : Asset {
         f(Member<&Crate::Next>);
     }
 };
-const Register<Crate> crate;
+static_assert(Registered<Crate>);
 
 class BundleTest : public TestWorld {
 protected:

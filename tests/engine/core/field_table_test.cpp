@@ -31,7 +31,7 @@ struct Wait : Task {
         f(Member<&Wait::Interrupted>);
     }
 };
-const Register<Wait> registeredWait;
+static_assert(Registered<Wait>);
 
 struct Level {
     int Price = 0;
@@ -65,7 +65,7 @@ struct Gun : Component, Aimed {
         f(Member<&Gun::Shared>);
     }
 };
-const Register<Gun> registeredGun;
+static_assert(Registered<Gun>);
 
 /// Has no list of its own.
 struct Silent : Wait {};
@@ -185,7 +185,7 @@ struct TankEntry : Entry {
         f(Member<&TankEntry::Skills>);
     }
 };
-const Register<TankEntry> registeredTankEntry;
+static_assert(Registered<TankEntry>);
 
 }  // namespace
 

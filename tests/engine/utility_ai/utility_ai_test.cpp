@@ -20,7 +20,7 @@ struct Hull : AIScorer {
     float Score(AIContext& context) const override { return dynamic_cast<Bot&>(context).Hull * score; }
     static void Fields(auto&& f) { f(Extends<Hull, AIScorer>); }
 };
-const Register<Hull> hull;
+static_assert(Registered<Hull>);
 
 struct Say : AIAction {
     std::string Text;
@@ -33,7 +33,7 @@ struct Say : AIAction {
         f(Member<&Say::Text>);
     }
 };
-const Register<Say> say;
+static_assert(Registered<Say>);
 
 struct Nearness : AIOptionScorer<Vector3> {
     float Weight = 1;
@@ -43,13 +43,13 @@ struct Nearness : AIOptionScorer<Vector3> {
         f(Member<&Nearness::Weight>);
     }
 };
-const Register<Nearness> nearness;
+static_assert(Registered<Nearness>);
 
 struct PickPlace : AIActionWithOptions<Vector3> {
     void Execute(AIContext&) const override {}
     static void Fields(auto&& f) { f(Extends<PickPlace, AIActionWithOptions<Vector3>>); }
 };
-const Register<PickPlace> pickPlace;
+static_assert(Registered<PickPlace>);
 
 struct Host : Component, IAIContextProvider {
     Bot* Context = nullptr;

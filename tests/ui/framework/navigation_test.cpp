@@ -21,7 +21,7 @@ struct Briefing final : IScreenViewModel {
 
     std::string title_;
 };
-const Engine::Register<Briefing> registered;
+static_assert(Engine::Registered<Briefing>);
 const ScreenEntry<Briefing, std::string> entry(ScreenId::ExampleB);
 
 class NavigationTest : public LayoutWorld {

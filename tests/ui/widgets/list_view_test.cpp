@@ -24,7 +24,7 @@ private:
 
 namespace {
 
-const Engine::Register<NumberRow> registered;
+static_assert(Engine::Registered<NumberRow>);
 using testing::ElementsAre;
 using ListViewTest = LayoutWorld;
 

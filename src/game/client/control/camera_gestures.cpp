@@ -76,7 +76,7 @@ private:
     std::optional<Vector3> grabbedPoint_;  // on the ground; it stays under the finger
 };
 
-const Engine::Register<TwoFingerSwipeController> registered;
+static_assert(Engine::Registered<TwoFingerSwipeController>);
 
 }  // namespace
 

@@ -22,7 +22,7 @@ using Controls = CachedPrefs::Controls;
 
 namespace {
 
-const Engine::Register<SelectionController> registered;
+static_assert(Engine::Registered<SelectionController>);
 
 /// With the other control types the ground itself steers.
 bool SteersByJoystick() { return Controls::ControlType() == ControlType::Thumb; }

@@ -26,7 +26,7 @@ using Core::CommonStatics;
 
 namespace {
 
-const Engine::Register<TankPlayerController> registered;
+static_assert(Engine::Registered<TankPlayerController>);
 
 constexpr float directionMarkerDistance = 8;  // metres ahead
 /// A held key orders its direction in every frame. The server hears it again only after so many ticks, in case it had

@@ -8,7 +8,7 @@
 namespace Vornholt::Game::Client {
 
 namespace {
-const Engine::Register<TouchInputController> registered;
+static_assert(Engine::Registered<TouchInputController>);
 }
 
 bool TouchInputController::IsTwoFingerTouch() const {

@@ -32,7 +32,7 @@ private:
     void OnRevive(ClientDestructibleObject& tank) { trackUnitController->SetTrackedUnit(Shared(tank), true); }
 };
 
-const Engine::Register<CameraTarget, TrackUnitController, OnPlayerReviveController> registered;
+static_assert(Engine::Registered<CameraTarget, TrackUnitController, OnPlayerReviveController>);
 
 }  // namespace
 

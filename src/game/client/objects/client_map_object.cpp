@@ -30,7 +30,7 @@ using enum ClientActivationState;
 
 namespace {
 
-const Engine::Register<ClientMapObjectLink> registered;
+static_assert(Engine::Registered<ClientMapObjectLink>);
 
 /// Models are authored for the server. In a local match both sides share one physics world, and must not touch.
 void ChangeModelLayers(SceneObject& object) {

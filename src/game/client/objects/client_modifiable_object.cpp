@@ -26,7 +26,7 @@ using Core::ModifierEffect;
 
 namespace {
 
-const Logger log = Logger::Get("ClientDestructibleObject");
+const Logger modifierLog = Logger::Get("ClientDestructibleObject");
 
 bool IsLowQuality() { return Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest); }
 
@@ -122,7 +122,7 @@ void ClientModifiableObject::LogInvalidOperation(const auto& entry, std::string_
                                                  const std::exception& failure) const {
     const auto source = mapService_.Find<ClientMapObject>(entry.Source);
     const auto* destructible = dynamic_cast<const Core::IDestructibleObject*>(this);
-    log.Error(
+    modifierLog.Error(
         Engine::Format("invalid modifier operation {0} {1} Target: {2} Source:{3} Target Team: {4} Player Team: {5} "
                        "IsVisible: {6} Position: ({7:F1}, {8:F1}, {9:F1}) Hullpoints: {10}",
                        entry.ModifierId, operation, Name(), source ? source->Name() : "", Team(),

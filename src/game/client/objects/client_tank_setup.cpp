@@ -18,14 +18,14 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Logger log = Logger::Get("ClientTank");
+const Logger tankLog = Logger::Get("ClientTank");
 
 constexpr size_t moduleSlots = 3, levelsWithComponent = 3;
 
 }  // namespace
 
 void ClientTank::OnTankConfiguration(const FromServer::TankConfiguration& message) {
-    if (Mine()) log.Debug("got own tank configuration " + message.ToString());
+    if (Mine()) tankLog.Debug("got own tank configuration " + message.ToString());
     level_ = message.Level;
     if (HealthPointsBar) HealthPointsBar->PlayerInformation().ChangeTankLevel(level_);
     playerCountryCode_ = message.PlayerCountryCode;

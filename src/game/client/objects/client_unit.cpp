@@ -21,7 +21,7 @@ namespace Vornholt::Game::Client {
 using Engine::ToInt;
 
 namespace {
-const Logger log = Logger::Get("ClientUnit");
+const Logger unitLog = Logger::Get("ClientUnit");
 }
 
 ClientUnit::ClientUnit(ClientMapService& mapService, const Core::UnitSpecification& specification)
@@ -42,7 +42,7 @@ void ClientUnit::Create(const Core::MapObjectSetup& setup) {
     }
     if (const auto* recall = records.GetSkillSpecification(specification_.RecallSkillId)) {
         recallSkill_ = CreateSkill(recall, 1);
-        if (!recallSkill_) log.Error("RecallSkill was not set up properly (type missmatch).");
+        if (!recallSkill_) unitLog.Error("RecallSkill was not set up properly (type missmatch).");
     }
     skillSpecs_ = records.GetSkillSpecifications(specification_.SkillIds);
     std::generate_n(std::back_inserter(skills_), skillSpecs_.size(), std::make_shared<ClientUnitSkillSlot>);

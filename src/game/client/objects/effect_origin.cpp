@@ -16,7 +16,7 @@ namespace {
 struct EffectOrigin final : Component {
     Core::Side Side = Side::Foe;
 };
-const Engine::Register<EffectOrigin> registered;
+static_assert(Engine::Registered<EffectOrigin>);
 
 }  // namespace
 

@@ -18,7 +18,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-const Engine::Register<UnitMarks> registered;
+static_assert(Engine::Registered<UnitMarks>);
 
 /// The camera looks north, so a wall hides much of a tank that stands against its far side.
 void ShowThroughScenery(SceneObject& marks, bool show, const Color& color) {

@@ -23,6 +23,7 @@ using Core::Variable;
 using Core::VariableContext;
 using Engine::Extends;
 using Engine::Register;
+using Engine::Registered;
 
 namespace {
 
@@ -157,9 +158,9 @@ struct GameUiWorldObjectConverterSpecification final : GenericVariableSpecificat
     }
 };
 
-const Register<ClientMapObjectSearchSpecification, ClientMapObjectVector3ConverterSpecification,
-               ClientSettingsBoolSpecification, WorldObjectSearchSpecification, GameUiWorldObjectConverterSpecification>
-    registered;
+static_assert(Registered<ClientMapObjectSearchSpecification, ClientMapObjectVector3ConverterSpecification,
+                         ClientSettingsBoolSpecification, WorldObjectSearchSpecification,
+                         GameUiWorldObjectConverterSpecification>);
 
 }  // namespace
 

@@ -118,9 +118,8 @@ std::shared_ptr<SkillTask> ShowInputSelectionDialogTaskSpecification::CreateSkil
     return std::make_shared<ShowInputSelectionDialogTask>(*this, std::move(place));
 }
 
-const Engine::Register<ShowMessageDialogTaskSpecification, TutorialInputSelection,
-                       ShowInputSelectionDialogTaskSpecification>
-    registered;
+static_assert(Engine::Registered<ShowMessageDialogTaskSpecification, TutorialInputSelection,
+                                 ShowInputSelectionDialogTaskSpecification>);
 
 }  // namespace
 

@@ -305,11 +305,10 @@ std::shared_ptr<SkillTask> ChangeTutorialInputLayerTaskSpecification::CreateSkil
     return std::make_shared<ChangeTutorialInputLayerTask>(*this, std::move(place));
 }
 
-const Engine::Register<HighlightHudElementTaskSpecification, ChangeHudElementVisibilityTaskSpecification,
-                       PreventUserInputTaskSpecification, SetWorldObjectActiveTaskSpecification,
-                       ShowTutorialPingTaskSpecification, SkillSetNarratorTaskSpecification, SetQuestTaskSpecification,
-                       ChangeTutorialInputLayerTaskSpecification>
-    registered;
+static_assert(Engine::Registered<HighlightHudElementTaskSpecification, ChangeHudElementVisibilityTaskSpecification,
+                                 PreventUserInputTaskSpecification, SetWorldObjectActiveTaskSpecification,
+                                 ShowTutorialPingTaskSpecification, SkillSetNarratorTaskSpecification,
+                                 SetQuestTaskSpecification, ChangeTutorialInputLayerTaskSpecification>);
 
 }  // namespace
 

@@ -143,9 +143,9 @@ std::shared_ptr<SkillTask> WaitForClientMapObjectEventsTaskSpecification::Create
     return std::make_shared<WaitForClientMapObjectEventsTask>(*this, std::move(place));
 }
 
-const Engine::Register<MoveCameraTaskSpecification, SendMetricsTaskSpecification,
-                       SendTutorialResponseEventTaskSpecification, WaitForClientMapObjectEventsTaskSpecification>
-    registered;
+static_assert(
+    Engine::Registered<MoveCameraTaskSpecification, SendMetricsTaskSpecification,
+                       SendTutorialResponseEventTaskSpecification, WaitForClientMapObjectEventsTaskSpecification>);
 
 }  // namespace
 

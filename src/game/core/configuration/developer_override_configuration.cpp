@@ -10,8 +10,8 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<DeveloperOverrideConfiguration> developerOverrides;
-const Engine::Register<ComponentReward> componentReward;
+static_assert(Engine::Registered<DeveloperOverrideConfiguration>);
+static_assert(Engine::Registered<ComponentReward>);
 }  // namespace
 
 }  // namespace Vornholt::Game::Core

@@ -14,7 +14,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<ItemConfigurationSpecification> registered;
+static_assert(Engine::Registered<ItemConfigurationSpecification>);
 }
 
 int32_t ItemLevelConfigurationSpecification::NumOwned(const Common::IInventoryAccess& inventory) const {

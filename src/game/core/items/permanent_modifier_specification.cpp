@@ -14,9 +14,9 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<ItemLevelSpecification> itemLevel;
-const Engine::Register<ComponentSpecification> component;
-const Engine::Register<ModuleSpecification> module;
+static_assert(Engine::Registered<ItemLevelSpecification>);
+static_assert(Engine::Registered<ComponentSpecification>);
+static_assert(Engine::Registered<ModuleSpecification>);
 
 using Pairs = std::vector<IModifierTexts::Pair>;
 

@@ -6,7 +6,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<SharedResources> registered;
+static_assert(Engine::Registered<SharedResources>);
 }
 
 void SharedResources::OnLoaded() {

@@ -10,12 +10,12 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<ModelLink> model;
-const Engine::Register<UnitSkeletonSpecificationLink> skeleton;
-const Engine::Register<AnimatorSpecificationLink> animators;
-const Engine::Register<SpottingMarksSpecificationLink> spottingMarks;
-const Engine::Register<HatchManager> hatches;
-const Engine::Register<LinkedEffectBehaviour> linkedEffect;
+static_assert(Engine::Registered<ModelLink>);
+static_assert(Engine::Registered<UnitSkeletonSpecificationLink>);
+static_assert(Engine::Registered<AnimatorSpecificationLink>);
+static_assert(Engine::Registered<SpottingMarksSpecificationLink>);
+static_assert(Engine::Registered<HatchManager>);
+static_assert(Engine::Registered<LinkedEffectBehaviour>);
 }  // namespace
 
 void ModelLink::InternPreload(PreloadPass& pass) const {

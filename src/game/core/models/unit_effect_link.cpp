@@ -14,7 +14,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<UnitEffectLink> registered;
+static_assert(Engine::Registered<UnitEffectLink>);
 }
 
 /// From the pool, or from the first frame of an effect that no pool made.

@@ -11,7 +11,7 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<UnitMaterialManager> registered;
+static_assert(Engine::Registered<UnitMaterialManager>);
 
 bool UseBundleTextures(Engine::Material& material) {
     return CommonContext::Current().ReplaceTextures(material,

@@ -15,7 +15,7 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<ModifierSpecification> registered;
+static_assert(Engine::Registered<ModifierSpecification>);
 
 bool IsCrowdControl(BoolAttributedModifierEntry flag) {
     switch (flag) {

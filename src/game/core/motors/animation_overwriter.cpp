@@ -10,7 +10,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<AnimationOverwriter> registered;
+static_assert(Engine::Registered<AnimationOverwriter>);
 
 Quaternion WithYawOf(const Quaternion& rotation, const Quaternion& yaw) {
     const Vector3 angles = rotation.EulerAngles();

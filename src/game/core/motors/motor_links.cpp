@@ -7,9 +7,9 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<TankMovementSpecificationLink> tank;
-const Engine::Register<AtlasDroneMovementSpecificationLink> drone;
-const Engine::Register<TankTurretMotorSpecificationLink> turret;
+static_assert(Engine::Registered<TankMovementSpecificationLink>);
+static_assert(Engine::Registered<AtlasDroneMovementSpecificationLink>);
+static_assert(Engine::Registered<TankTurretMotorSpecificationLink>);
 }  // namespace
 
 std::shared_ptr<Server::IServerUnitTargetingMotor> UnitTargetingMotorSpecificationLink::CreateServerTargetingMotor(

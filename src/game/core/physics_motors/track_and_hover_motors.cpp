@@ -15,8 +15,8 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<TrackMovementMotorSpecificationLink> track;
-const Engine::Register<HoverMovementMotorSpecificationLink> hover;
+static_assert(Engine::Registered<TrackMovementMotorSpecificationLink>);
+static_assert(Engine::Registered<HoverMovementMotorSpecificationLink>);
 
 constexpr UnitMovementMotor::LayerMasks serverMasks{CommonStatics::UnitMovementLayerMask,
                                                     CommonStatics::UnitHitLayerMask};

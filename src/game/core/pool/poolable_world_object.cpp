@@ -15,8 +15,8 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<WorldObjectDisconnector> disconnector;
-const Engine::Register<PoolableWorldObject> poolable;
+static_assert(Engine::Registered<WorldObjectDisconnector>);
+static_assert(Engine::Registered<PoolableWorldObject>);
 
 /// All of a kind on the object and below, or only those listed.
 template <class T>

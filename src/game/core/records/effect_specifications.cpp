@@ -18,13 +18,13 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<ExplosionSpecification> explosion;
-const Engine::Register<MapEffectSpecification> mapEffect;
-const Engine::Register<MapLinkedEffectSpecification> mapLinkedEffect;
-const Engine::Register<ProjectileSpecification> projectile;
-const Engine::Register<SoundEffectSpecification> soundEffect;
-const Engine::Register<AchievementSpecification> achievement;
-const Engine::Register<DependencySpecification> dependencies;
+static_assert(Engine::Registered<ExplosionSpecification>);
+static_assert(Engine::Registered<MapEffectSpecification>);
+static_assert(Engine::Registered<MapLinkedEffectSpecification>);
+static_assert(Engine::Registered<ProjectileSpecification>);
+static_assert(Engine::Registered<SoundEffectSpecification>);
+static_assert(Engine::Registered<AchievementSpecification>);
+static_assert(Engine::Registered<DependencySpecification>);
 }  // namespace
 
 void MapEffectSpecification::InternPreloadModel(PreloadPass& pass) const {

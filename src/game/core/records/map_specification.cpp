@@ -12,7 +12,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<MapSpecification> registered;
+static_assert(Engine::Registered<MapSpecification>);
 }
 
 const MapSpecification::GameModeSpecification* MapSpecification::GetGameModeSpecification(Common::GameMode mode) const {

@@ -18,17 +18,17 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<ControlPointSpecification> controlPoint;
-const Engine::Register<ObserverSpotSpecification> observerSpot;
-const Engine::Register<ResearchStationSpecification> researchStation;
-const Engine::Register<ResearchSpotSpecification> researchSpot;
-const Engine::Register<PowerUpSpecification> powerUp;
-const Engine::Register<PowerUpSpotSpecification> powerUpSpot;
-const Engine::Register<HideoutSpecification> hideout;
-const Engine::Register<BaseSpecification> base;
-const Engine::Register<BaseBarrierSpecification> baseBarrier;
-const Engine::Register<DestructibleBuildingSpecification> destructibleBuilding;
-const Engine::Register<CreepCampSpecification> creepCamp;
+static_assert(Engine::Registered<ControlPointSpecification>);
+static_assert(Engine::Registered<ObserverSpotSpecification>);
+static_assert(Engine::Registered<ResearchStationSpecification>);
+static_assert(Engine::Registered<ResearchSpotSpecification>);
+static_assert(Engine::Registered<PowerUpSpecification>);
+static_assert(Engine::Registered<PowerUpSpotSpecification>);
+static_assert(Engine::Registered<HideoutSpecification>);
+static_assert(Engine::Registered<BaseSpecification>);
+static_assert(Engine::Registered<BaseBarrierSpecification>);
+static_assert(Engine::Registered<DestructibleBuildingSpecification>);
+static_assert(Engine::Registered<CreepCampSpecification>);
 }  // namespace
 
 float CaptureableObjectSpecification::CapturePointsPerSecondPerTank(int level) const {

@@ -10,8 +10,8 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<TankDroneSpecification> drone;
-const Engine::Register<TankDesignSpecification> design;
+static_assert(Engine::Registered<TankDroneSpecification>);
+static_assert(Engine::Registered<TankDesignSpecification>);
 }  // namespace
 
 Ref<Engine::Sprite> TankDroneSpecification::Icon() const { return CommonContext::Current().GetSpriteFromBundle(icon); }

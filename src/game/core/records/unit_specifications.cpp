@@ -16,14 +16,14 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<TankSpecification> tank;
-const Engine::Register<BaseDefenseSpecification> baseDefense;
-const Engine::Register<BaseTargetSpecification> baseTarget;
-const Engine::Register<ControlTowerSpecification> controlTower;
-const Engine::Register<CreepSpecification> creep;
-const Engine::Register<MarchingCreepSpecification> marchingCreep;
-const Engine::Register<SentrySpecification> sentry;
-const Engine::Register<SkillUnitSpecification> skillUnit;
+static_assert(Engine::Registered<TankSpecification>);
+static_assert(Engine::Registered<BaseDefenseSpecification>);
+static_assert(Engine::Registered<BaseTargetSpecification>);
+static_assert(Engine::Registered<ControlTowerSpecification>);
+static_assert(Engine::Registered<CreepSpecification>);
+static_assert(Engine::Registered<MarchingCreepSpecification>);
+static_assert(Engine::Registered<SentrySpecification>);
+static_assert(Engine::Registered<SkillUnitSpecification>);
 }  // namespace
 
 UnitSpecification::Role UnitSpecification::TankRoleAsRole(Common::TankRole role) {

@@ -7,8 +7,8 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<CollisionCallbackHandler> collisionHandler;
-const Engine::Register<AnimationCallbackHandler> animationHandler;
+static_assert(Engine::Registered<CollisionCallbackHandler>);
+static_assert(Engine::Registered<AnimationCallbackHandler>);
 const Engine::AnimationOperation callback("OnAnimationCallback", &AnimationCallbackHandler::OnAnimationCallback);
 
 }  // namespace

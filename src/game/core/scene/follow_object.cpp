@@ -6,7 +6,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<FollowObject> registered;
+static_assert(Engine::Registered<FollowObject>);
 }
 
 void FollowObject::OnFrame() {

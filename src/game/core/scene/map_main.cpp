@@ -18,7 +18,7 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<MapMain> registered;
+static_assert(Engine::Registered<MapMain>);
 
 const Engine::Logger& Log() {
     static const Engine::Logger log = Engine::Logger::Get("MapMain");

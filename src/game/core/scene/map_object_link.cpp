@@ -6,7 +6,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<MapObjectLink> registered;
+static_assert(Engine::Registered<MapObjectLink>);
 }
 
 IMapObject* CommonHelper::GetMapObject(const SceneObject& object) {

@@ -7,8 +7,8 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<SceneMapObjectSpawner> spawner;
-const Engine::Register<SpawnLocation> spawnLocation;
+static_assert(Engine::Registered<SceneMapObjectSpawner>);
+static_assert(Engine::Registered<SpawnLocation>);
 }  // namespace
 
 void SceneMapObjectSpawner::OnWake() {

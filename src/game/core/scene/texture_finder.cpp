@@ -9,7 +9,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<TextureFinder> registered;
+static_assert(Engine::Registered<TextureFinder>);
 }
 
 std::vector<Ref<Engine::Material>> TextureFinder::GetMaterials() const {

@@ -15,6 +15,7 @@ namespace Vornholt::Game::Core {
 namespace {
 
 using Engine::Register;
+using Engine::Registered;
 
 // ---- Two operands ----
 
@@ -98,7 +99,7 @@ protected:
                                right = Bind(RightVariableSpecification, asker)] { return read(*left, *right); });
     }
 };
-const Register<BoolOperationSpecification> boolOperation;
+static_assert(Registered<BoolOperationSpecification>);
 
 // ---- Against a constant, and over several ----
 
@@ -132,7 +133,7 @@ protected:
         });
     }
 };
-const Register<FloatFixedCalculationSpecification> floatFixedCalculation;
+static_assert(Registered<FloatFixedCalculationSpecification>);
 
 struct FoldRow {
     std::string_view Name;
@@ -177,7 +178,7 @@ protected:
         });
     }
 };
-const Register<FloatMultiCalculationSpecification> floatMultiCalculation;
+static_assert(Registered<FloatMultiCalculationSpecification>);
 
 struct FloatAnimationCurveSpecification final : GenericVariableSpecification<float> {
     Engine::Curve Curve{{{0, 1, 0, -1}, {1, 0, -1, 0}}};
@@ -195,7 +196,7 @@ protected:
             [this, left = Bind(LeftVariableSpecification, asker)] { return Curve.Evaluate(left->Variable()); });
     }
 };
-const Register<FloatAnimationCurveSpecification> floatAnimationCurve;
+static_assert(Registered<FloatAnimationCurveSpecification>);
 
 // ---- Time ----
 
@@ -222,7 +223,7 @@ protected:
         });
     }
 };
-const Register<TimestampCalculationSpecification> timestampCalculation;
+static_assert(Registered<TimestampCalculationSpecification>);
 
 struct TimestampGetSpecification final : OperatorSpecification<uint32_t, OnlyRow> {
     TimestampGetSpecification() : OperatorSpecification(currentRows) {}
@@ -233,7 +234,7 @@ protected:
         return Computed<uint32_t>([&map = asker.Context.MapService()] { return map.CurrentTick(); });
     }
 };
-const Register<TimestampGetSpecification> timestampGet;
+static_assert(Registered<TimestampGetSpecification>);
 
 }  // namespace
 

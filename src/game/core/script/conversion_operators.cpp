@@ -13,6 +13,7 @@ namespace {
 
 using Common::Team;
 using Engine::Register;
+using Engine::Registered;
 
 // ---- Numbers: writing one of these writes its source ----
 
@@ -121,7 +122,7 @@ protected:
         });
     }
 };
-const Register<FloatListItemConverterSpecification> floatListItemConverter;
+static_assert(Registered<FloatListItemConverterSpecification>);
 
 struct VariableToStringConverterSpecification final : GenericVariableSpecification<Text> {
     Ref<const VariableSpecification> SourceVariableSpecification;
@@ -140,7 +141,7 @@ protected:
         });
     }
 };
-const Register<VariableToStringConverterSpecification> variableToStringConverter;
+static_assert(Registered<VariableToStringConverterSpecification>);
 
 constexpr OnlyRow mode0To1Rows[] = {{"Mode0To1"}};
 
@@ -175,7 +176,7 @@ protected:
             });
     }
 };
-const Register<FloatToColorConverterSpecification> floatToColorConverter;
+static_assert(Registered<FloatToColorConverterSpecification>);
 
 }  // namespace
 

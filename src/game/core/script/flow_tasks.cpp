@@ -13,7 +13,7 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 // ---- Branches ----
 
@@ -30,7 +30,7 @@ struct SkillConditionalNextTaskSpecification final : SkillTaskSpecification {
         f(Member<&SkillConditionalNextTaskSpecification::FalseTask>);
     }
 };
-const Register<SkillConditionalNextTaskSpecification> conditionalNext;
+static_assert(Registered<SkillConditionalNextTaskSpecification>);
 
 /// Goes on where the first condition equals the input. Its inherited branches are not used.
 struct SkillConditionSwitchTaskSpecification final : AbstractConditionalTaskSpecification {
@@ -63,7 +63,7 @@ struct SkillConditionSwitchTaskSpecification final : AbstractConditionalTaskSpec
         f(Member<&SkillConditionSwitchTaskSpecification::DefaultOut>);
     }
 };
-const Register<SkillConditionSwitchTaskSpecification> conditionSwitch;
+static_assert(Registered<SkillConditionSwitchTaskSpecification>);
 
 /// Starts several graphs and goes on without waiting for them.
 struct SkillMultipleTaskStarterTaskSpecification final : InstantTaskSpecification {
@@ -80,7 +80,7 @@ struct SkillMultipleTaskStarterTaskSpecification final : InstantTaskSpecificatio
         f(Member<&SkillMultipleTaskStarterTaskSpecification::Tasks>);
     }
 };
-const Register<SkillMultipleTaskStarterTaskSpecification> multipleTaskStarter;
+static_assert(Registered<SkillMultipleTaskStarterTaskSpecification>);
 
 // ---- Events ----
 
@@ -98,7 +98,7 @@ struct SkillFireEventTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillFireEventTaskSpecification::Event>);
     }
 };
-const Register<SkillFireEventTaskSpecification> fireEvent;
+static_assert(Registered<SkillFireEventTaskSpecification>);
 
 /// Fires one event whenever another one is fired, until it is interrupted.
 struct SkillEventListenerTaskSpecification final : InterruptableTaskSpecification {
@@ -112,7 +112,7 @@ struct SkillEventListenerTaskSpecification final : InterruptableTaskSpecificatio
         f(Member<&SkillEventListenerTaskSpecification::EventOut>);
     }
 };
-const Register<SkillEventListenerTaskSpecification> eventListener;
+static_assert(Registered<SkillEventListenerTaskSpecification>);
 
 class SkillEventListenerTask final : public TaskOf<SkillEventListenerTaskSpecification> {
     using TaskOf::TaskOf;
@@ -164,7 +164,7 @@ struct SkillChannelingTaskSpecification final : InterruptableTaskSpecification {
         f(Member<&SkillChannelingTaskSpecification::ChannelingDurationSec>);
     }
 };
-const Register<SkillChannelingTaskSpecification> channeling;
+static_assert(Registered<SkillChannelingTaskSpecification>);
 
 class SkillChannelingTask final : public TaskOf<SkillChannelingTaskSpecification> {
     using TaskOf::TaskOf;
@@ -212,7 +212,7 @@ struct LogTaskSpecification final : InstantTaskSpecification {
         f(Member<&LogTaskSpecification::LogLevel>);
     }
 };
-const Register<LogTaskSpecification> logTask;
+static_assert(Registered<LogTaskSpecification>);
 
 struct SkillWorldObjectDestroyTaskSpecification final : InstantTaskSpecification {
     Variable<SceneObject> Object;
@@ -226,7 +226,7 @@ struct SkillWorldObjectDestroyTaskSpecification final : InstantTaskSpecification
         f(Member<&SkillWorldObjectDestroyTaskSpecification::Object>);
     }
 };
-const Register<SkillWorldObjectDestroyTaskSpecification> worldObjectDestroy;
+static_assert(Registered<SkillWorldObjectDestroyTaskSpecification>);
 
 }  // namespace
 

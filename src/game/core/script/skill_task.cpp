@@ -11,7 +11,7 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Logger logger = Engine::Logger::Get("SimpleSkillTask");
+const Engine::Logger taskLog = Engine::Logger::Get("SimpleSkillTask");
 
 /// Stops graphs that start themselves again and again without ever waiting, before the stack ends or the match hangs.
 /// From then on no task starts until all that is under way has returned.
@@ -196,7 +196,7 @@ void SkillTask::ForgetAncestors() {
 void SkillTask::LogFailure(const std::exception& failure) const {
     std::string path;
     for (const ScriptTask* task = this; task; task = task->ParentTask()) path.append(task->Name()).append(" < ");
-    logger.Error("exception in task(" + path + ") context(" + Context()->Name() + ") " + ClassName(), failure);
+    taskLog.Error("exception in task(" + path + ") context(" + Context()->Name() + ") " + ClassName(), failure);
 }
 
 // ---- What wakes a task ----

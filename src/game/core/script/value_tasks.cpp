@@ -15,6 +15,7 @@ namespace Vornholt::Game::Core {
 namespace {
 
 using Engine::Register;
+using Engine::Registered;
 
 // ---- Comparing and calculating: a table and a line each ----
 
@@ -160,7 +161,7 @@ struct SkillVector3CalculationTaskSpecification final
         f(Member<&Self::Result>);
     }
 };
-const Register<SkillVector3CalculationTaskSpecification> skillVector3CalculationTask;
+static_assert(Registered<SkillVector3CalculationTaskSpecification>);
 
 // ---- Writing a value down ----
 
@@ -181,7 +182,7 @@ struct SkillFloatSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillFloatSetTaskSpecification::ResultInt>);
     }
 };
-const Register<SkillFloatSetTaskSpecification> skillFloatSetTask;
+static_assert(Registered<SkillFloatSetTaskSpecification>);
 
 /// As above.
 struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
@@ -200,7 +201,7 @@ struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillIntSetTaskSpecification::ResultFloat>);
     }
 };
-const Register<SkillIntSetTaskSpecification> skillIntSetTask;
+static_assert(Registered<SkillIntSetTaskSpecification>);
 
 struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
     Variable<bool> input, output;
@@ -213,7 +214,7 @@ struct SkillSetBoolTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillSetBoolTaskSpecification::output>);
     }
 };
-const Register<SkillSetBoolTaskSpecification> skillSetBoolTask;
+static_assert(Registered<SkillSetBoolTaskSpecification>);
 
 struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
     Variable<Text> SetValue, ResultString;
@@ -228,7 +229,7 @@ struct SkillStringSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillStringSetTaskSpecification::ResultString>);
     }
 };
-const Register<SkillStringSetTaskSpecification> skillStringSetTask;
+static_assert(Registered<SkillStringSetTaskSpecification>);
 
 struct TeamSetTaskSpecification final : InstantTaskSpecification {
     Variable<Common::Team> SetValue, ResultTeam;
@@ -243,7 +244,7 @@ struct TeamSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&TeamSetTaskSpecification::ResultTeam>);
     }
 };
-const Register<TeamSetTaskSpecification> teamSetTask;
+static_assert(Registered<TeamSetTaskSpecification>);
 
 /// The current tick, unless there is a value.
 struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
@@ -259,7 +260,7 @@ struct SkillTimestampSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillTimestampSetTaskSpecification::Result>);
     }
 };
-const Register<SkillTimestampSetTaskSpecification> skillTimestampSetTask;
+static_assert(Registered<SkillTimestampSetTaskSpecification>);
 
 struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
     Common::SkeletonPointType SkeletonPoint = Common::SkeletonPointType::None;
@@ -276,7 +277,7 @@ struct SkillSkeletonPointSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillSkeletonPointSetTaskSpecification::ResultInt>);
     }
 };
-const Register<SkillSkeletonPointSetTaskSpecification> skillSkeletonPointSetTask;
+static_assert(Registered<SkillSkeletonPointSetTaskSpecification>);
 
 /// Made of three numbers, unless there is a vector.
 struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
@@ -297,7 +298,7 @@ struct SkillVector3SetTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillVector3SetTaskSpecification::z>);
     }
 };
-const Register<SkillVector3SetTaskSpecification> skillVector3SetTask;
+static_assert(Registered<SkillVector3SetTaskSpecification>);
 
 struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTaskSpecification {
     Variable<std::optional<Vector3>> Input;
@@ -323,7 +324,7 @@ struct SkillConvertNullableVector3ToVector3TaskSpecification final : InstantTask
         f(Member<&Self::NullValue>);
     }
 };
-const Register<SkillConvertNullableVector3ToVector3TaskSpecification> skillConvertNullableVector3ToVector3Task;
+static_assert(Registered<SkillConvertNullableVector3ToVector3TaskSpecification>);
 
 /// Seconds since the match began to count.
 struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
@@ -339,7 +340,7 @@ struct SkillGetTimeTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillGetTimeTaskSpecification::Result>);
     }
 };
-const Register<SkillGetTimeTaskSpecification> skillGetTimeTask;
+static_assert(Registered<SkillGetTimeTaskSpecification>);
 
 // ---- Vectors on the ground ----
 
@@ -357,7 +358,7 @@ struct SkillGetVector3MagnitudeTaskSpecification final : InstantTaskSpecificatio
         f(Member<&SkillGetVector3MagnitudeTaskSpecification::magnitude>);
     }
 };
-const Register<SkillGetVector3MagnitudeTaskSpecification> skillGetVector3MagnitudeTask;
+static_assert(Registered<SkillGetVector3MagnitudeTaskSpecification>);
 
 /// Degrees, positive from the left vector clockwise as seen from above.
 struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
@@ -377,7 +378,7 @@ struct SkillVector3GetAngleTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillVector3GetAngleTaskSpecification::angle>);
     }
 };
-const Register<SkillVector3GetAngleTaskSpecification> skillVector3GetAngleTask;
+static_assert(Registered<SkillVector3GetAngleTaskSpecification>);
 
 /// By the angle about the up axis if there is one, else by the rotation.
 struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
@@ -401,7 +402,7 @@ struct SkillVector3RotateTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillVector3RotateTaskSpecification::output>);
     }
 };
-const Register<SkillVector3RotateTaskSpecification> skillVector3RotateTask;
+static_assert(Registered<SkillVector3RotateTaskSpecification>);
 
 }  // namespace
 

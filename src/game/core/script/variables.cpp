@@ -23,29 +23,30 @@ template struct GenericVariableSpecification<Quaternion>;
 namespace {
 
 using Engine::Register;
+using Engine::Registered;
 
 template <class T>
-using Registered = const Register<GenericVariableSpecification<T>>;
+using Named = const Register<GenericVariableSpecification<T>>;
 
-Registered<bool> boolean("BoolVariableSpecification");
-Registered<int32_t> integer("IntVariableSpecification");
-Registered<float> number("FloatVariableSpecification");
-Registered<uint32_t> timestamp("TimestampVariableSpecification");
-Registered<Text> text("StringVariableSpecification");
-Registered<Vector3> vector("Vector3VariableSpecification");
-Registered<std::optional<Vector3>> nullableVector("NullableVector3VariableSpecification");
-Registered<Quaternion> rotation("QuaternionVariableSpecification");
-Registered<Color> color("ColorVariableSpecification");
-Registered<Common::Team> team("TeamVariableSpecification");
-Registered<Common::TargetingSystem> turret("TurretVariableSpecification");
-Registered<Common::SkeletonPointType> skeletonPoint("SkeletonPointVariableSpecification");
-Registered<Common::TutorialResponseEventType> response("TutorialResponseEventTypeVariableSpecification");
-Registered<CreepType> creepType("CreepTypeVariableSpecification");
-Registered<UnitSpecification::Role> tankRole("TankRoleVariableSpecification");
-Registered<SceneObject> worldObject("WorldObjectVariableSpecification");
-Registered<const SkillSpecification> skill("SkillSpecificationVariableSpecification");
-Registered<IVariableContext> variableContext("VariableContextVariableSpecification");
-const Register<FloatListVariableSpecification> floatList;
+Named<bool> boolean("BoolVariableSpecification");
+Named<int32_t> integer("IntVariableSpecification");
+Named<float> number("FloatVariableSpecification");
+Named<uint32_t> timestamp("TimestampVariableSpecification");
+Named<Text> text("StringVariableSpecification");
+Named<Vector3> vector("Vector3VariableSpecification");
+Named<std::optional<Vector3>> nullableVector("NullableVector3VariableSpecification");
+Named<Quaternion> rotation("QuaternionVariableSpecification");
+Named<Color> color("ColorVariableSpecification");
+Named<Common::Team> team("TeamVariableSpecification");
+Named<Common::TargetingSystem> turret("TurretVariableSpecification");
+Named<Common::SkeletonPointType> skeletonPoint("SkeletonPointVariableSpecification");
+Named<Common::TutorialResponseEventType> response("TutorialResponseEventTypeVariableSpecification");
+Named<CreepType> creepType("CreepTypeVariableSpecification");
+Named<UnitSpecification::Role> tankRole("TankRoleVariableSpecification");
+Named<SceneObject> worldObject("WorldObjectVariableSpecification");
+Named<const SkillSpecification> skill("SkillSpecificationVariableSpecification");
+Named<IVariableContext> variableContext("VariableContextVariableSpecification");
+static_assert(Registered<FloatListVariableSpecification>);
 const Register<SkillEventSpecification> skillEvent("SkillEventSpecification");
 
 const Register<VariableLink<float>> floatLink("FloatVariableLinkSpecification");
@@ -68,7 +69,7 @@ struct VariableLinkSpecification final : VariableSpecification {
         f(Member<&VariableLinkSpecification::Variable>);
     }
 };
-const Register<VariableLinkSpecification> link;
+static_assert(Registered<VariableLinkSpecification>);
 
 }  // namespace
 

@@ -8,6 +8,7 @@ namespace Vornholt::Game::Core {
 namespace {
 
 using Engine::Register;
+using Engine::Registered;
 
 constexpr CalculationRow<Vector3, Vector3> vector3CalculationRows[] = {
     {"Add", [](Vector3 l, Vector3 r) { return l + r; }},
@@ -83,7 +84,7 @@ protected:
             });
     }
 };
-const Register<Vector3FloatCalculationSpecification> vector3FloatCalculation;
+static_assert(Registered<Vector3FloatCalculationSpecification>);
 
 constexpr OnlyRow randomPointRows[] = {{"RandomPoint"}};
 
@@ -116,7 +117,7 @@ protected:
         });
     }
 };
-const Register<RandomVector3Specification> randomVector3;
+static_assert(Registered<RandomVector3Specification>);
 
 struct SetVector3ValuesSpecifaction final : GenericVariableSpecification<Vector3> {
     Variable<float> X, Y, Z;
@@ -135,7 +136,7 @@ protected:
         });
     }
 };
-const Register<SetVector3ValuesSpecifaction> setVector3ValuesSpecifaction;
+static_assert(Registered<SetVector3ValuesSpecifaction>);
 
 // ---- Rotations ----
 
@@ -158,7 +159,7 @@ protected:
             });
     }
 };
-const Register<Vector3RotationSpecification> vector3Rotation;
+static_assert(Registered<Vector3RotationSpecification>);
 
 /// Leaves out the turns about some axes. Without those about x and z the heading remains.
 struct QuaternionFilterSpecification final : GenericVariableSpecification<Quaternion> {
@@ -181,7 +182,7 @@ protected:
         });
     }
 };
-const Register<QuaternionFilterSpecification> quaternionFilter;
+static_assert(Registered<QuaternionFilterSpecification>);
 
 }  // namespace
 

@@ -21,15 +21,15 @@ namespace Vornholt::Game::Core {
 
 namespace {
 
-const Engine::Register<EventTriggeredSkillSpecification> eventTriggered;
-const Engine::Register<UserTriggeredSkillSpecification> userTriggered;
-const Engine::Register<ConsumableSkillSpecification> consumable;
-const Engine::Register<SupplySpecification> supply;
-const Engine::Register<ResearchSkillSpecification> research;
-const Engine::Register<RecallSkillSpecification> recall;
-const Engine::Register<AccessorySpecification> accessory;
-const Engine::Register<AutoAttackSkillSpecification> autoAttack;
-const Engine::Register<InteractionScriptSpecification> interactionScript;
+static_assert(Engine::Registered<EventTriggeredSkillSpecification>);
+static_assert(Engine::Registered<UserTriggeredSkillSpecification>);
+static_assert(Engine::Registered<ConsumableSkillSpecification>);
+static_assert(Engine::Registered<SupplySpecification>);
+static_assert(Engine::Registered<ResearchSkillSpecification>);
+static_assert(Engine::Registered<RecallSkillSpecification>);
+static_assert(Engine::Registered<AccessorySpecification>);
+static_assert(Engine::Registered<AutoAttackSkillSpecification>);
+static_assert(Engine::Registered<InteractionScriptSpecification>);
 
 float ValueAt(const std::vector<float>& levels, int32_t level) {
     const float* value = AtLevel(levels, level);

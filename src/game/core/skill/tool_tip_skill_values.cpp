@@ -5,7 +5,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<ToolTipSkillValues> registered;
+static_assert(Engine::Registered<ToolTipSkillValues>);
 }
 
 }  // namespace Vornholt::Game::Core

@@ -8,7 +8,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Engine::Register<VariableExportSpecification> variableExport;
+static_assert(Engine::Registered<VariableExportSpecification>);
 }
 
 const VariableExportSpecification::VariableExportItem* VariableExportSpecification::Find(std::string_view id) const {

@@ -10,7 +10,7 @@ namespace Vornholt::Game::Core {
 using Engine::Loop;
 
 namespace {
-const Engine::Register<BreakOnMove> registered;
+static_assert(Engine::Registered<BreakOnMove>);
 }
 
 void DevelopmentPause::Begin() {

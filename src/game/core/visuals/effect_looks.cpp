@@ -72,7 +72,7 @@ public:
     }
 };
 
-const Engine::Register<Fade, BeamCore, OutputBySide> registered;
+static_assert(Engine::Registered<Fade, BeamCore, OutputBySide>);
 
 }  // namespace
 

@@ -158,9 +158,8 @@ private:
     float nextChange_ = 0;
 };
 
-const Engine::Register<IgnoreParentRotation, ModelRotator, RotateAroundLocalAxis, RotateRandom, Line, RailgunPath,
-                       TrailRendererRandomLength>
-    registered;
+static_assert(Engine::Registered<IgnoreParentRotation, ModelRotator, RotateAroundLocalAxis, RotateRandom, Line,
+                                 RailgunPath, TrailRendererRandomLength>);
 
 }  // namespace
 

@@ -171,7 +171,7 @@ public:
     }
 };
 
-const Engine::Register<AudioSourceSettings, SFXSoundEffect, SFXRandomPitch, DisableAllOtherListeners> registered;
+static_assert(Engine::Registered<AudioSourceSettings, SFXSoundEffect, SFXRandomPitch, DisableAllOtherListeners>);
 
 }  // namespace
 

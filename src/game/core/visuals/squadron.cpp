@@ -164,7 +164,7 @@ private:
     float nextSpawnTime_ = 0, endTime_ = 0;
 };
 
-const Engine::Register<AttackEffect, SquadronMovementEffect> registered;
+static_assert(Engine::Registered<AttackEffect, SquadronMovementEffect>);
 
 }  // namespace
 

@@ -145,9 +145,8 @@ public:
     }
 };
 
-const Engine::Register<ProximityEnabler, SpawnParticleOnCollision, ComponentFrustumCuller, ComponentRemover,
-                       DisableOnQualityLevel>
-    registered;
+static_assert(Engine::Registered<ProximityEnabler, SpawnParticleOnCollision, ComponentFrustumCuller, ComponentRemover,
+                                 DisableOnQualityLevel>);
 
 }  // namespace
 

@@ -123,7 +123,7 @@ private:
     bool hasTriggered_ = false;
 };
 
-const Engine::Register<SideColor, HullClearance, EngineSound, TriggerOnCarrier> registered;
+static_assert(Engine::Registered<SideColor, HullClearance, EngineSound, TriggerOnCarrier>);
 
 }  // namespace
 

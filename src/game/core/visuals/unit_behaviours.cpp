@@ -201,10 +201,9 @@ private:
     bool isTinted_ = false;
 };
 
-const Engine::Register<TrackAnimator, TankDrone, MissingPowerUpEffekt, HoverTankInclination, HitColliderManager,
-                       ModifierStackEffect, ModifierDependentEffect, SetEffectTeamColor, ControlProgressColorCloner,
-                       CameraPoint, IClientExplosion, DroneSlotsLevelUp>
-    registered;
+static_assert(Engine::Registered<TrackAnimator, TankDrone, MissingPowerUpEffekt, HoverTankInclination,
+                                 HitColliderManager, ModifierStackEffect, ModifierDependentEffect, SetEffectTeamColor,
+                                 ControlProgressColorCloner, CameraPoint, IClientExplosion, DroneSlotsLevelUp>);
 
 }  // namespace
 

@@ -10,7 +10,7 @@ using Engine::MeshRenderer;
 
 namespace {
 
-const Engine::Register<Wreck> registered;
+static_assert(Engine::Registered<Wreck>);
 
 constexpr Color soot{0.13f, 0.115f, 0.105f, 1};
 constexpr float sootShare = 0.8f;

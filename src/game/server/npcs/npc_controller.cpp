@@ -11,7 +11,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const Logger log = Logger::Get("NpcController");
+const Logger npcLog = Logger::Get("NpcController");
 }
 
 NpcController::NpcController(ServerMapObject& owner, bool hostile, float activationRadius, float movementRadius)
@@ -33,7 +33,7 @@ bool NpcController::Spawn(const Core::MapObjectSpecification* specification,
     });
     if (point == spawnPoints.end() || !specification) {
         if (!std::exchange(lackReported_, true))
-            log.Warn(owner_.Name() + " lacks a spawn point or a record for a unit");
+            npcLog.Warn(owner_.Name() + " lacks a spawn point or a record for a unit");
         return false;
     }
     const auto unit = As<ServerNpc>(owner_.MapService().CreateObject(
@@ -86,13 +86,13 @@ void NpcController::AttackUnit(ServerUnit& attacker) {
 }
 
 void NpcController::ActivateUnits() {
-    LogDebug(log, "{0} units activated", owner_.Name());
+    LogDebug(npcLog, "{0} units activated", owner_.Name());
     unitsActive_ = true;
     for (const auto& unit : units_) unit->ActivateNpc();
 }
 
 void NpcController::DeactivateUnits() {
-    LogDebug(log, "{0} units deactivated", owner_.Name());
+    LogDebug(npcLog, "{0} units deactivated", owner_.Name());
     StandDown();
     for (const auto& unit : units_) unit->DeactivateNpc();
 }
@@ -140,7 +140,7 @@ void NpcController::ChooseTarget() {
     const Vector3 leader = units_.front()->Position();
     const auto& nearest = *std::ranges::min_element(
         hostileUnits_, {}, [&](const auto& unit) { return (unit->Position() - leader).SqrMagnitude(); });
-    if (nearest != target_) LogDebug(log, "{0} units target changed", owner_.Name());
+    if (nearest != target_) LogDebug(npcLog, "{0} units target changed", owner_.Name());
     SetTarget(nearest);
 }
 
@@ -169,7 +169,7 @@ void NpcController::Approach(ServerNpc& unit) {
     const Vector3 destination =
         target_->Position() + away.Normalized() * (range - Core::CommonStatics::MoveInRangeOvershoot);
     if (!IsOnLeash(destination)) {
-        LogDebug(log, "{0} units target out of range", owner_.Name());
+        LogDebug(npcLog, "{0} units target out of range", owner_.Name());
         SetTarget(nullptr);
     } else if (Core::IMovementMotor* motor = unit.MovementMotor()) {
         motor->SetTargetPoint(destination);

@@ -12,7 +12,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("SentryController");
+const Logger sentryLog = Logger::Get("SentryController");
 
 /// A level beyond the map's list has the last entry.
 const Core::SentrySpecification* SentryOfTeam(const ServerControlPoint& point) {
@@ -74,7 +74,7 @@ void SentryController::SpawnSentry() {
 }
 
 void SentryController::ResetSentries() {
-    LogDebug(log, "{0} sentries reset", point_.Name());
+    LogDebug(sentryLog, "{0} sentries reset", point_.Name());
     secondsToBuild_ = 0;
     StandDown();
 }
@@ -84,7 +84,7 @@ void SentryController::OnTankDamage(const ServerMapObject& tank, const DamageEve
     if (!UnitsActive() || highPrioTarget_ || tank.Team() != point_.Team()) return;
     if (!attacker || !attacker->Is<ServerTank>() || attacker->Team() == tank.Team() || !IsOnLeash(attacker->Position()))
         return;
-    LogDebug(log, "{0} sentries high prio target", point_.Name());
+    LogDebug(sentryLog, "{0} sentries high prio target", point_.Name());
     SetTarget(attacker);
     highPrioTarget_ = true;
 }

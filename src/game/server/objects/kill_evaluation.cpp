@@ -14,7 +14,7 @@ using ToClient::DeathRecap;
 
 namespace {
 
-const Logger log = Logger::Get("KillHandler");
+const Logger evaluationLog = Logger::Get("KillHandler");
 
 using Tanks = std::vector<std::shared_ptr<ServerTank>>;
 
@@ -86,7 +86,7 @@ KillEvaluation EvaluateKill(ServerDestructibleObject& victim) {
             if (!kill.Killer->Is<ServerControlTower>()) kill.Killer = last;
             Tanks supporters = TanksInHistory(*last, CombatInteractionType::Support);
             std::erase_if(supporters, [&](const auto& tank) { return tank->Team() != last->Team(); });
-            LogDebug(log, "{0} supporters for killer {1}", supporters.size(), kill.Killer->Name());
+            LogDebug(evaluationLog, "{0} supporters for killer {1}", supporters.size(), kill.Killer->Name());
             involved.insert(involved.end(), supporters.begin(), supporters.end());
         }
     } else if (IsNpcWithAssist(victim)) {

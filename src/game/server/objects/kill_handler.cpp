@@ -23,7 +23,7 @@ using ToClient::CombatMessageType;
 
 namespace {
 
-const Logger log = Logger::Get("KillHandler");
+const Logger killLog = Logger::Get("KillHandler");
 
 const KillRewardData& Rewards() { return ServerContext::Current().ServerConfigurationFixed->KillReward; }
 
@@ -75,15 +75,16 @@ public:
         if (killerTank && killer_.Team() != victim_.Team()) {
             HandleRegularKill(*killerTank);
         } else if (&killer_ == victimTank_) {
-            LogDebug(log, "Player {0} suicided.", GetUnitName(victim_));
+            LogDebug(killLog, "Player {0} suicided.", GetUnitName(victim_));
             match_.SendToAll(PlayerKilled(UnitType::None));
         } else if (killerTank) {
-            LogDebug(log, "Player {0} was killed by his team mate {1}.", GetUnitName(victim_), GetUnitName(killer_));
+            LogDebug(killLog, "Player {0} was killed by his team mate {1}.", GetUnitName(victim_),
+                     GetUnitName(killer_));
             match_.SendToAll(PlayerKilled(UnitType::Tank));
         } else if (TeamExtensions::IsEnemyPlayerTeam(killer_.Team(), victim_.Team())) {
             if (!victim_.Is<ServerMarchingCreep>()) HandleKillerIsUnit();
         } else if (victimTank_) {
-            LogDebug(log, "Player {0} was killed by {1}.", GetUnitName(victim_), GetUnitName(killer_));
+            LogDebug(killLog, "Player {0} was killed by {1}.", GetUnitName(victim_), GetUnitName(killer_));
             match_.SendToAll(PlayerKilled(UnitType::None));
         }
 
@@ -146,7 +147,7 @@ private:
         if (message->FirstStrike) {
             Pay(killer, static_cast<float>(Rewards().FirstStrikeReward), CreditsChangeContext::Kill, killer);
             killer.Statistics.FirstStrike = true;
-            LogDebug(log, "Player {0} ({1}) received FirstStrike reward {2}", GetUnitName(killer),
+            LogDebug(killLog, "Player {0} ({1}) received FirstStrike reward {2}", GetUnitName(killer),
                      killer.SpecificationName(), Rewards().FirstStrikeReward);
         }
 
@@ -178,7 +179,7 @@ private:
     void HandleKillerIsUnit() {
         const std::vector<ServerTank*> tanks = PlayersTanks(killer_.Team());
         const int32_t share = tanks.empty() ? 0 : credits_ / static_cast<int32_t>(tanks.size());
-        LogDebug(log, "{0}{1} was killed by {2}. {3} shared income for team {4}", victimTank_ ? "Player " : "",
+        LogDebug(killLog, "{0}{1} was killed by {2}. {3} shared income for team {4}", victimTank_ ? "Player " : "",
                  GetUnitName(victim_), GetUnitName(killer_), share, killer_.Team());
         if (victimTank_) {
             const auto message = PlayerKilled(NonTankKillerType(killer_));
@@ -209,7 +210,7 @@ private:
     }
 
     void WriteRegularKillLog(const ServerTank& killer, float assistPool) const {
-        if (!log.IsEnabled(Engine::LogLevel::Debug)) return;
+        if (!killLog.IsEnabled(Engine::LogLevel::Debug)) return;
         std::vector<std::string> names;
         for (const auto& assistant : kill_.Assistants) names.push_back(GetUnitName(*assistant));
         const std::string_view format =
@@ -217,8 +218,8 @@ private:
             : names.empty() ? "Player {0} ({1}) was killed by {2} ({3}) - KillReward: {5}"
                             : "Player {0} ({1}) was killed by {2} ({3}) assisted by {4} - KillReward: {5} - "
                               "AssistReward: {6}";
-        log.Debug(Engine::Format(format, GetUnitName(victim_), victim_.SpecificationName(), GetUnitName(killer),
-                                 killer.SpecificationName(), Engine::Join(",", names), credits_, assistPool));
+        killLog.Debug(Engine::Format(format, GetUnitName(victim_), victim_.SpecificationName(), GetUnitName(killer),
+                                     killer.SpecificationName(), Engine::Join(",", names), credits_, assistPool));
     }
 
     template <class Message>

@@ -25,7 +25,7 @@ using History = CombatHistoryEntry::Kind;
 
 namespace {
 
-const Logger log = Logger::Get("ServerDestructibleObject");
+const Logger damageLog = Logger::Get("ServerDestructibleObject");
 
 /// So much armour or shield halves the damage.
 constexpr float halvingResistance = 150;
@@ -133,7 +133,7 @@ float ServerDestructibleObject::AddDamage(const Cause& cause, const RawDamage& d
 
     SummedDamageReceived += amount;
     if (attacker) attacker->SummedDamageDealt += amount;
-    LogDebug(log, "damage done: {0} after reduction: {1}", amount, reduced);
+    LogDebug(damageLog, "damage done: {0} after reduction: {1}", amount, reduced);
     return amount;
 }
 
@@ -149,7 +149,7 @@ float ServerDestructibleObject::Repair(const Cause& cause, float value) {
     const RepairEventArgs args{Shared<ServerDestructibleObject>(), cause.Source, amount, cause.Show, cause.Collision};
     Record(History::Repair, cause, amount);
     SetHullPoints(hullPoints_ + amount);
-    LogDebug(log, "repair done: {0}", amount);
+    LogDebug(damageLog, "repair done: {0}", amount);
     RaiseRepair(args);
     return amount;
 }

@@ -34,7 +34,7 @@ namespace {
 /// A mark for scenes. The match's registry does the managing.
 struct MapObjectManager final : Component {};
 
-const Engine::Register<ServerMapObjectLink, MapObjectManager> registered;
+static_assert(Engine::Registered<ServerMapObjectLink, MapObjectManager>);
 
 template <class T>
 void DisableAll(SceneObject& object) {

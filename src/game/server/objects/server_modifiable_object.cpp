@@ -25,7 +25,7 @@ using Operation = ToClient::UnitModifierUpdate::UpdateOperation;
 
 namespace {
 
-const Logger log = Logger::Get("ServerModifiableObject");
+const Logger modifierLog = Logger::Get("ServerModifiableObject");
 const ServerObjectEntry<ServerEffect, Core::MapEffectSpecification> effectEntry;
 
 auto FindRecord(const auto& records, std::string_view modifierId) {
@@ -119,14 +119,14 @@ void ServerModifiableObject::AddModifier(const Core::IModifierSpecification& mod
                                          int32_t level, int32_t stacks) {
     // Nothing would take the modifier off a destroyed object again.
     if (Destroyed() || Refuses(modifier, source, level, stacks)) return;
-    LogDebug(log, "Try to add modifier {0} to {1}", modifier.Id, source.Name());
+    LogDebug(modifierLog, "Try to add modifier {0} to {1}", modifier.Id, source.Name());
     if (stacks < 1) throw std::invalid_argument("invalid modifier argument");
     const auto keepAlive = shared_from_this();
 
     const auto known = FindRecord(modifiers_, modifier.Id);
     const bool isNew = known == modifiers_.end();
     if (isNew) {
-        LogDebug(log, "add modifier {0}", modifier.Id);
+        LogDebug(modifierLog, "add modifier {0}", modifier.Id);
         modifiers_.push_back(std::make_shared<ModifierAttributes>(modifier, nullptr, level));
     }
     const ModifierPtr record = isNew ? modifiers_.back() : *known;
@@ -136,7 +136,7 @@ void ServerModifiableObject::AddModifier(const Core::IModifierSpecification& mod
 
     const int32_t room = std::max(1, modifier.GetMaxStackSize(record->Level)) - record->CurrentStacks;
     if (room > 0) {
-        LogDebug(log, "update modifier stacks {0}", modifier.Id);
+        LogDebug(modifierLog, "update modifier stacks {0}", modifier.Id);
         record->CurrentStacks += std::min(stacks, room);
         UpdateAttributeModifier(true);
     }

@@ -14,7 +14,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("ServerUnit");
+const Logger unitLog = Logger::Get("ServerUnit");
 const ServerObjectEntry<ServerSkillUnit, Core::SkillUnitSpecification> skillUnitEntry;
 
 /// Not-a-number gives 0.
@@ -56,7 +56,7 @@ void ServerUnit::InternOnRespawnEvent() {
     SetEnergyPoints(MaxEnergyPoints());
     SetTokens(base_.Tokens);
     ServerDestructibleObject::InternOnRespawnEvent();
-    LogDebug(log, "Respawn at tick {0}, UnitObject: {1}", CurrentTick(), Name());
+    LogDebug(unitLog, "Respawn at tick {0}, UnitObject: {1}", CurrentTick(), Name());
 }
 
 void ServerUnit::InternOnDestroyEvent() {
@@ -74,8 +74,8 @@ float ServerUnit::AttackDelay() const {
     if (base_.BaseAttackTime > 0) {
         std::vector<std::string> modifierIds;
         for (const auto& record : Modifiers()) modifierIds.push_back(record->Specification.Id);
-        log.Error("Attack speed has become a negative value which by design must never happen.");
-        log.Error("Unit: " + base_.Id + ", active modifiers: " + Engine::Join(", ", modifierIds));
+        unitLog.Error("Attack speed has become a negative value which by design must never happen.");
+        unitLog.Error("Unit: " + base_.Id + ", active modifiers: " + Engine::Join(", ", modifierIds));
     }
     return Common::GlobalStatics::MaxAttackDelay;
 }
@@ -113,7 +113,7 @@ float ServerUnit::Recharge(const Cause& cause, float value) {
     const float amount = Clamp(value, MaxEnergyPoints() - energyPoints_);
     Record(CombatHistoryEntry::Kind::Recharge, cause, amount);
     SetEnergyPoints(energyPoints_ + amount);
-    LogDebug(log, "recharge done: {0}", amount);
+    LogDebug(unitLog, "recharge done: {0}", amount);
     ShowCombatText({.Type = ToClient::CombatMessageType::Recharge, .Value = amount, .ToOwner = cause.Show},
                    cause.Source.get());
     Announce(OnRecharge, cause, amount);
@@ -126,7 +126,7 @@ float ServerUnit::Discharge(const Cause& cause, float value) {
     const float amount = Clamp(value, energyPoints_);
     Record(CombatHistoryEntry::Kind::Discharge, cause, amount);
     SetEnergyPoints(energyPoints_ - amount);
-    LogDebug(log, "discharge done: {0}", amount);
+    LogDebug(unitLog, "discharge done: {0}", amount);
     ShowCombatText({.Type = ToClient::CombatMessageType::Discharge, .Value = amount, .ToOwner = cause.Show},
                    cause.Source.get());
     Announce(OnDischarge, cause, amount);
@@ -137,7 +137,7 @@ float ServerUnit::AddTokens(const Cause& cause, float value) {
     if (IsDead()) return 0;
     const float amount = Clamp(value, MaxTokens() - tokens_);
     SetTokens(tokens_ + amount);
-    LogDebug(log, "tokens added: {0}", amount);
+    LogDebug(unitLog, "tokens added: {0}", amount);
     Announce(OnTokensAdded, cause, amount);
     return amount;
 }
@@ -146,7 +146,7 @@ float ServerUnit::RemoveTokens(const Cause& cause, float value) {
     if (IsDead()) return 0;
     const float amount = Clamp(value, tokens_);
     SetTokens(tokens_ - amount);
-    LogDebug(log, "tokens removed: {0}", amount);
+    LogDebug(unitLog, "tokens removed: {0}", amount);
     Announce(OnTokensRemoved, cause, amount);
     return amount;
 }

@@ -16,7 +16,7 @@ using ToClient::TankConfiguration;
 
 namespace {
 
-const Logger log = Logger::Get("ServerTank");
+const Logger configurationLog = Logger::Get("ServerTank");
 
 /// An id that names nothing costs the player that entry and no more.
 template <class Find>
@@ -24,7 +24,7 @@ auto FindOrWarn(const ServerTank& tank, Find find) -> decltype(find()) {
     try {
         return find();
     } catch (const Core::MissingRecordError& error) {
-        log.Warn("The configuration of " + tank.Name() + " is applied in part: " + error.what());
+        configurationLog.Warn("The configuration of " + tank.Name() + " is applied in part: " + error.what());
         return nullptr;
     }
 }
@@ -101,11 +101,12 @@ const Core::ComponentSpecification* ServerTank::AllowedComponent(std::string_vie
     const std::vector<int32_t>& requirements = MapService().BeginMatch().ComponentTankLevelRequirements;
     const auto tier = static_cast<size_t>(component->Level);
     if (tier >= requirements.size()) {
-        log.Warn(Engine::Format("The match names no tank level for the tier of {0}; it is left out.", componentId));
+        configurationLog.Warn(
+            Engine::Format("The match names no tank level for the tier of {0}; it is left out.", componentId));
         return nullptr;
     }
     if (level_ >= requirements[tier]) return component;
-    log.Warn(Engine::Format(
+    configurationLog.Warn(Engine::Format(
         "Player tried to install a component with insufficient tank level. Player: {0} Item: {1} Component: {2} "
         "Tank: {3}. This might be caused by a manipulated client because the lobby core cannot check the component "
         "tier against the tank level.",

@@ -20,7 +20,7 @@ using ToClient::SystemMessage;
 
 namespace {
 
-const Logger log = Logger::Get("ServerTank");
+const Logger shopLog = Logger::Get("ServerTank");
 
 constexpr int32_t maxAutomaticPurchases = 35;
 
@@ -138,7 +138,7 @@ void ServerTank::CarryOut(const Trade& trade) {
         const auto& completed = ServerContext::Current().ServerConfigurationFixed->ItemCompletedModifier;
         if (completed && trade.Level == UpgradeAcquisitionStats::MaxUpgradeLevel) AddModifier(*completed, *this);
     }
-    LogDebug(log, "{0}({1}) {2} {3} level {4} quantity {5} price {6}", Name(), SpecificationName(),
+    LogDebug(shopLog, "{0}({1}) {2} {3} level {4} quantity {5} price {6}", Name(), SpecificationName(),
              trade.Buy ? "bought" : "sold", trade.Item.Name(), trade.Level, trade.Quantity, trade.Price);
 
     ServerTankInventorySlot& slot = trade.Slot;

@@ -11,17 +11,17 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Logger log = Logger::Get("ServerTank");
+const Logger statisticsLog = Logger::Get("ServerTank");
 
 const ServerConfiguration& Configuration() { return *ServerContext::Current().ServerConfigurationFixed; }
 
 /// Taking a harm off a friend counts, and a help off an enemy.
 void CountCleanse(const ServerTank& tank, ServerMapObject& source, std::optional<Core::ModifierNature> nature) {
-    LogDebug(log, "{0} removed modifiers with nature {1} from {2}", source.Name(), nature, tank.Name());
+    LogDebug(statisticsLog, "{0} removed modifiers with nature {1} from {2}", source.Name(), nature, tank.Name());
     auto* cleanser = source.As<ServerTank>();
     const bool isFriend = source.Team() == tank.Team();
     if (!cleanser || nature != (isFriend ? Core::ModifierNature::Hostile : Core::ModifierNature::Friendly)) return;
-    LogDebug(log, "Player {0} cleansed {1} from a modifier.", source.Name(), tank.Name());
+    LogDebug(statisticsLog, "Player {0} cleansed {1} from a modifier.", source.Name(), tank.Name());
     ++cleanser->Statistics.PlayerCleansed;
 }
 

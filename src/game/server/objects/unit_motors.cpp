@@ -17,7 +17,7 @@ using Common::TargetingSystem;
 
 namespace {
 
-const Logger log = Logger::Get("ServerUnit");
+const Logger motorLog = Logger::Get("ServerUnit");
 
 /// None for no command, and for a player's own aiming: of that the others get only the turret's angle.
 MessageToClient TargetMessage(const Core::MotorCommandPtr& command) {
@@ -106,7 +106,7 @@ void ServerUnit::OnUnhandledMessage(ServerMapPlayer&, const FromClient::BaseMess
     if (!received) return;
     Core::MotorCommandPtr command = Core::ReadMotorCommand(*received);
     if (!Core::CanBeCarriedOut(*command)) {
-        log.Warn(Name() + " was sent a motor command that cannot be carried out");
+        motorLog.Warn(Name() + " was sent a motor command that cannot be carried out");
         return;
     }
     command->TargetUnit = KnownToTeam(command->TargetUnit);

@@ -16,7 +16,7 @@ using ToClient::SystemMessage;
 
 namespace {
 
-const Logger log = Logger::Get("ServerUnit");
+const Logger skillLog = Logger::Get("ServerUnit");
 
 /// At level 0; none without a record. Fails for a record of another kind of skill.
 template <class Manager>
@@ -177,10 +177,10 @@ std::optional<int32_t> ServerUnit::KnownToTeam(std::optional<int32_t> instanceId
 }
 
 void ServerUnit::ReceiveSkillRequest(const FromClient::ActivateUnitSkill& request) {
-    LogDebug(log, "activate unit skill {0}", request.SkillId);
+    LogDebug(skillLog, "activate unit skill {0}", request.SkillId);
     if (!request.TargetDirection.value_or(Vector3()).IsFinite() ||
         !request.TargetPosition.value_or(Vector3()).IsFinite()) {
-        log.Warn(Name() + " was sent a skill target that is not finite");
+        skillLog.Warn(Name() + " was sent a skill target that is not finite");
         return;
     }
     FromClient::ActivateUnitSkill checked = request;
@@ -218,7 +218,7 @@ void ServerUnit::ActivateUnlessInhibited(ServerUserTriggeredSkill& skill, const 
 }
 
 void ServerUnit::OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAutoAttack& request) {
-    LogDebug(log, "activate unit auto attack {0} {1}", request.InstanceId, request.EnableAutoAttacks);
+    LogDebug(skillLog, "activate unit auto attack {0} {1}", request.InstanceId, request.EnableAutoAttacks);
     if (Is<ServerTank>() && (mod_.AttackUserInputDisabled || AutoAttacksDisabled())) {
         ShowSystemMessage(SystemMessage::Inhibited);
         return;

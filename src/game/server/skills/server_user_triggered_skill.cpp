@@ -20,7 +20,7 @@ using Core::ResourceType;
 using Core::SkillTargetingType;
 using ToClient::SystemMessage;
 
-const Logger logger = Logger::Get("UserTriggeredSkill");
+const Logger triggeredSkillLog = Logger::Get("UserTriggeredSkill");
 const SkillManagerEntry<ServerUserTriggeredSkill, Core::UserTriggeredSkillSpecification> entry;
 
 struct Resource {
@@ -270,7 +270,7 @@ void ServerUserTriggeredSkill::StartSkill() {
 }
 
 void ServerUserTriggeredSkill::StartActivationTask(const SkillTarget& target) {
-    logger.Debug("Activate user triggered skill " + specification_.Id);
+    triggeredSkillLog.Debug("Activate user triggered skill " + specification_.Id);
     const std::shared_ptr<ServerUnit> unit = SourceUnit();
     const auto root = CreateRoot(specification_.ActivationTask.Get());
     SetState(UserTriggeredSkillState::ActiveInterruptable);
@@ -310,7 +310,7 @@ void ServerUserTriggeredSkill::PayCosts(ServerUnit& unit) {
 void ServerUserTriggeredSkill::StartCooldown() {
     if (state_ == UserTriggeredSkillState::Idle) return;
     activeTask_.reset();
-    logger.Debug("User triggered skill finished " + specification_.Id);
+    triggeredSkillLog.Debug("User triggered skill finished " + specification_.Id);
     SetState(UserTriggeredSkillState::Idle);
     if (!specification_.AutoCooldown) return;
 

@@ -16,6 +16,7 @@ using Common::SkeletonPointType;
 using Core::ConverterRow;
 using Core::Operator;
 using Engine::Register;
+using Engine::Registered;
 using Engine::Require;
 
 // ---- Collisions ----
@@ -47,7 +48,7 @@ struct SkillCollisionEventSpecification final : Core::GenericSkillEventSpecifica
         f(Member<&Self::CollisionData>);
     }
 };
-const Register<SkillCollisionEventSpecification> collisionEvent;
+static_assert(Registered<SkillCollisionEventSpecification>);
 
 const Register<Core::GenericVariableSpecification<CollisionDataPtr>> collisionData(
     "CollisionDataVariableSpecification");
@@ -106,7 +107,7 @@ struct SkillMapObjectEventSpecification final : Core::GenericSkillEventSpecifica
         f(Member<&Self::CollisionParameter1>);
     }
 };
-const Register<SkillMapObjectEventSpecification> mapObjectEvent;
+static_assert(Registered<SkillMapObjectEventSpecification>);
 
 /// Holds a plain event, and fires it with the source for as long as its scope lasts.
 class RelayContainer final : public Core::IGenericVariableContainer<std::shared_ptr<SkillEvent>> {
@@ -139,7 +140,7 @@ protected:
         return std::make_shared<RelayContainer>(event, *source);
     }
 };
-const Register<SkillMapObjectEventToSkillEventConverterSpecification> eventConverter;
+static_assert(Registered<SkillMapObjectEventToSkillEventConverterSpecification>);
 
 }  // namespace
 

@@ -11,6 +11,7 @@ namespace {
 
 using Common::TargetingSystem;
 using Engine::Register;
+using Engine::Registered;
 
 class RootTask : public SkillTask {
 public:
@@ -101,7 +102,7 @@ struct InitialSkillTaskSpecification final : StartTaskSpecification<Core::BaseAc
         f(Member<&Self::OutputInterruptionEvent>);
     }
 };
-const Register<InitialSkillTaskSpecification> initial;
+static_assert(Registered<InitialSkillTaskSpecification>);
 
 template <class Base>
 struct AttachmentStartTaskSpecification final : StartTaskSpecification<Base> {
@@ -151,7 +152,7 @@ struct SkillAutoAttackStartTaskSpecification final : StartTaskSpecification<Core
         f(Member<&Self::OutputTargetUnit>);
     }
 };
-const Register<SkillAutoAttackStartTaskSpecification> autoAttack;
+static_assert(Registered<SkillAutoAttackStartTaskSpecification>);
 
 // ---- Graphs within graphs ----
 
@@ -195,7 +196,7 @@ struct StartSkillGraphSpecification final : Core::AbstractNextTaskSpecification 
         f(Member<&Self::InitialStep>);
     }
 };
-const Register<StartSkillGraphSpecification> startGraph;
+static_assert(Registered<StartSkillGraphSpecification>);
 
 class StartSkillGraph final : public TaskOf<StartSkillGraphSpecification, CallingTask> {
     using TaskOf::TaskOf;
@@ -236,7 +237,7 @@ struct DefineFunctionTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::ReturnValues>);
     }
 };
-const Register<DefineFunctionTaskSpecification> defineFunction;
+static_assert(Registered<DefineFunctionTaskSpecification>);
 
 /// Its lists are matched with those of the function by position.
 struct StartFunctionTaskSpecification final : Core::AbstractNextTaskSpecification {
@@ -253,7 +254,7 @@ struct StartFunctionTaskSpecification final : Core::AbstractNextTaskSpecificatio
         f(Member<&Self::ReturnValues>);
     }
 };
-const Register<StartFunctionTaskSpecification> startFunction;
+static_assert(Registered<StartFunctionTaskSpecification>);
 
 /// A variable as one task sees it.
 struct Place {

@@ -17,7 +17,7 @@ using namespace UdpStreamProtocol;
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("UdpConnection");
+const Engine::Logger udpLog = Engine::Logger::Get("UdpConnection");
 
 constexpr int32_t windowSize = 10240;
 constexpr int32_t longestRto = 60000;
@@ -143,8 +143,8 @@ void UdpConnection::Send(std::function<std::shared_ptr<const Message>()> make) {
         try {
             const auto message = make();
             const auto encoded = UdpStreamProtocol::BaseMessage::Protocol.Encode(*message);
-            if (log.IsEnabled(Engine::LogLevel::Info)) {
-                log.Info("send " + message->ToString() + " size: " + std::to_string(encoded->Root().size()));
+            if (udpLog.IsEnabled(Engine::LogLevel::Info)) {
+                udpLog.Info("send " + message->ToString() + " size: " + std::to_string(encoded->Root().size()));
             }
             const Bytes datagram(encoded->Root().begin(), encoded->Root().end());
             socket->BeginSend(std::make_shared<Bytes>(datagram), remote, done);

@@ -200,10 +200,9 @@ std::shared_ptr<SkillTask> SkillMapObjectRecordTrainingDataTaskSpecification::Cr
     return std::make_shared<SkillMapObjectRecordTrainingDataTask>(*this, std::move(place));
 }
 
-const Engine::Register<BotInfo, SkillMapObjectSimpleBotTaskSpecification,
-                       SkillMapObjectNeuralNetworkBotTaskSpecification,
-                       SkillMapObjectRecordTrainingDataTaskSpecification>
-    registered;
+static_assert(Engine::Registered<BotInfo, SkillMapObjectSimpleBotTaskSpecification,
+                                 SkillMapObjectNeuralNetworkBotTaskSpecification,
+                                 SkillMapObjectRecordTrainingDataTaskSpecification>);
 
 }  // namespace
 

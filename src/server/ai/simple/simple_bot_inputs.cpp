@@ -32,7 +32,7 @@ private:
     }
 };
 
-const Engine::Register<SimpleBotInputSpecification> input;
+static_assert(Engine::Registered<SimpleBotInputSpecification>);
 const Engine::Register<Core::GenericVariableSpecification<SimpleBot>> variable("SimpleBotVariableSpecification");
 
 /// 0 to 1; 0 of nothing.

@@ -11,7 +11,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const Engine::Register<SimpleBotSpecification> registered;
+static_assert(Engine::Registered<SimpleBotSpecification>);
 
 template <class T>
 T AtLevel(const std::vector<T>& byLevel, int32_t level, T otherwise) {

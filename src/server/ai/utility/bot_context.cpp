@@ -47,7 +47,7 @@ private:
     std::unique_ptr<BotContext> context_;
 };
 
-const Engine::Register<BotContextContextManager> manager;
+static_assert(Engine::Registered<BotContextContextManager>);
 const Engine::Register<BotHost<ServerTank>> tankHost("UlmorServerTankBotAI");
 const Engine::Register<BotHost<ServerUnit>> unitHost("UlmorServerUnitBotAI");
 

@@ -212,9 +212,9 @@ struct StopAutoAttack final : BotAction {
     static void Fields(auto&&) {}
 };
 
-const Engine::Register<TacticalMovement, FollowPathToStrategicPosition, StopMovement, ApproachClosestEnemyTank,
-                       ApproachDedicatedTarget, PickUpPowerUp, TacticalAttack, StopAutoAttack>
-    registered;
+static_assert(
+    Engine::Registered<TacticalMovement, FollowPathToStrategicPosition, StopMovement, ApproachClosestEnemyTank,
+                       ApproachDedicatedTarget, PickUpPowerUp, TacticalAttack, StopAutoAttack>);
 
 }  // namespace
 

@@ -288,10 +288,10 @@ struct FriendlyUnitsInSkillRange final : InvertibleCondition {
     }
 };
 
-const Engine::Register<CreditsThreshold, HullPointsThreshold, EnergyPointsThreshold, EngergyLevelAboveThreshold,
+static_assert(
+    Engine::Registered<CreditsThreshold, HullPointsThreshold, EnergyPointsThreshold, EngergyLevelAboveThreshold,
                        TokenResourceThreshold, HasModifier, IsMatchPhase, MatchTimeThreshold, DeathPenaltyThreshold,
                        SkillsOnCoolDown, IsChanneling, IsSkillActive, IsSkillReady, IsSkillReadyOrActive,
-                       DedicatedTargetInSkillRange, DedicatedTargetInSkillImpactRadius, FriendlyUnitsInSkillRange>
-    registered;
+                       DedicatedTargetInSkillRange, DedicatedTargetInSkillImpactRadius, FriendlyUnitsInSkillRange>);
 
 }  // namespace Vornholt::Game::Server::ContextualScorer

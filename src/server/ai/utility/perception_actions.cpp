@@ -164,10 +164,10 @@ struct PickDedicatedTargetAction final : BotChoice<ServerDestructibleObject*> {
     static void Fields(auto&& f) { f(Extends<PickDedicatedTargetAction, BotChoice>); }
 };
 
-const Engine::Register<ScanUnits, ScanForPositions, UpdateStrategicTargets, SetIncludeCreepCampsInStrategicTargets,
+static_assert(
+    Engine::Registered<ScanUnits, ScanForPositions, UpdateStrategicTargets, SetIncludeCreepCampsInStrategicTargets,
                        UpdateControlTowerPreferredTargets, UpdateMarchingCreepPreferredTargets,
-                       PickDedicatedTargetAction, PickStrategicTargetAction>
-    registered;
+                       PickDedicatedTargetAction, PickStrategicTargetAction>);
 
 }  // namespace
 

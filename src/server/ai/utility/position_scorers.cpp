@@ -351,13 +351,13 @@ struct PowerUpDistance final : PositionScorer {
     }
 };
 
-const Engine::Register<AttackTargetAvailable, AvoidEnemyUnitsTacticalPosition, DistanceToHostileUnits,
+static_assert(
+    Engine::Registered<AttackTargetAvailable, AvoidEnemyUnitsTacticalPosition, DistanceToHostileUnits,
                        DedicatedTargetNearByTacticalPosition, DesignatedTargetInAttackRange,
                        DesignatedTargetInAttackRangeTacticalPosition, DistanceToDesignatedTargetTacticalPosition,
                        OutOfRangeOfControlTowers, AvoidEnemyBaseTacticalPosition, TeamNearBy, HumanPlayerInRange,
                        FriendlyControlTowerNearByTacticalPosition, TowardsHomeBaseTacticalPositionScorer,
                        DistanceToAgentScorerVector3, DistanceToControlPoint, InControlPointRangeScorer,
-                       InHideoutTacticalPosition, PowerUpDistance>
-    registered;
+                       InHideoutTacticalPosition, PowerUpDistance>);
 
 }  // namespace Vornholt::Game::Server::OptionScorer

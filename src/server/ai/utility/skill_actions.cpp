@@ -207,11 +207,11 @@ struct PerformAutobuy final : BotAction {
     static void Fields(auto&&) {}
 };
 
-const Engine::Register<TriggerSimpleSkillAction, TriggerSkillOnDedicatedTarget, TriggerOffensiveAreaOfEffetSkill,
+static_assert(
+    Engine::Registered<TriggerSimpleSkillAction, TriggerSkillOnDedicatedTarget, TriggerOffensiveAreaOfEffetSkill,
                        TriggerSkillOnHostileTarget, TriggerSkillOnFriendlyUnit, TriggerTargetUnitSkillAction,
                        TriggerSkillOnStrategicTargetPosition, TriggerSkillOnTravelPosition, TriggerRecallSkill,
-                       TriggerSelfHealSkill, PerformAutobuy>
-    registered;
+                       TriggerSelfHealSkill, PerformAutobuy>);
 
 }  // namespace
 

@@ -237,10 +237,9 @@ struct CaptureableObjectValueScorer final : StrategicScorer {
     }
 };
 
-const Engine::Register<DistanceToAgentScorerMapObject, DistanceToHostileBase, AttackableControlTower,
-                       AttackableEnemyBase, IsIsolatedEnemyScorer, HomeBaseScorer, CreepCamp, HumanPlayerInArea,
-                       UniqueStrategicPositionScorer, NearbyCapturableControlPoint, DefendableControlPointScorer,
-                       CaptureableObjectValueScorer>
-    registered;
+static_assert(Engine::Registered<DistanceToAgentScorerMapObject, DistanceToHostileBase, AttackableControlTower,
+                                 AttackableEnemyBase, IsIsolatedEnemyScorer, HomeBaseScorer, CreepCamp,
+                                 HumanPlayerInArea, UniqueStrategicPositionScorer, NearbyCapturableControlPoint,
+                                 DefendableControlPointScorer, CaptureableObjectValueScorer>);
 
 }  // namespace Vornholt::Game::Server::OptionScorer

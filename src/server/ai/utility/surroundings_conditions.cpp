@@ -276,11 +276,11 @@ struct PowerUpInRange final : Condition {
     }
 };
 
-const Engine::Register<EnemiesInRange, HostileUnitsInAttackRange, EnemyUnitsInAttackRange, EnemyUnitsNearBy,
+static_assert(
+    Engine::Registered<EnemiesInRange, HostileUnitsInAttackRange, EnemyUnitsInAttackRange, EnemyUnitsNearBy,
                        EnemyUnitsInForwardArc, FriendsOverEnemiesThreshold, DedicatedTargetNearBy,
                        DedicatedTankTargetHPThreshold, DistanceToStrategicTargetThreshold, StrategicTargetIsHomeBase,
                        IsNearHomeBase, FriendlyBaseTargetNearBy, FriendlyControlTowerNearBy,
-                       IsInHostileControlTowerRange, IsTargetedByControlTower, PowerUpInRange>
-    registered;
+                       IsInHostileControlTowerRange, IsTargetedByControlTower, PowerUpInRange>);
 
 }  // namespace Vornholt::Game::Server::ContextualScorer

@@ -262,10 +262,9 @@ struct GainOnHistoricalReset final : UnitScorer {
     }
 };
 
-const Engine::Register<IsControlTower, IsCreep, IsMarchingCreep, IsDedicatedTarget, IsPreferredTarget, IsEnemyBase,
-                       HasModifier, IndividualTankId, HasTankRole, ControlTowerWithCreepsInRange, LowHullPoints,
-                       NormHullPoints, NormHullPointsUnit, MissingNormHullPoints, IsHumanPlayer, NegativeEffects,
-                       GainOnHistoricalReset>
-    registered;
+static_assert(Engine::Registered<IsControlTower, IsCreep, IsMarchingCreep, IsDedicatedTarget, IsPreferredTarget,
+                                 IsEnemyBase, HasModifier, IndividualTankId, HasTankRole, ControlTowerWithCreepsInRange,
+                                 LowHullPoints, NormHullPoints, NormHullPointsUnit, MissingNormHullPoints,
+                                 IsHumanPlayer, NegativeEffects, GainOnHistoricalReset>);
 
 }  // namespace Vornholt::Game::Server::OptionScorer

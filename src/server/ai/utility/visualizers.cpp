@@ -138,9 +138,8 @@ struct DedicatedTargetVisualizer final : Engine::AIContextVisualizer {
     }
 };
 
-const Engine::Register<StrategicMovementVisualizer, TacticalMovementVisualizer, StrategicTargetVisualizer,
-                       DedicatedTargetVisualizer>
-    registered;
+static_assert(Engine::Registered<StrategicMovementVisualizer, TacticalMovementVisualizer, StrategicTargetVisualizer,
+                                 DedicatedTargetVisualizer>);
 
 }  // namespace
 

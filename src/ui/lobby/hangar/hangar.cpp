@@ -13,7 +13,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<Hangar, SmoothOrbitCam> registered;
+static_assert(Engine::Registered<Hangar, SmoothOrbitCam>);
 
 void MoveToHangarLayer(SceneObject& object) {
     object.SetLayer(Engine::Layers::Hangar);

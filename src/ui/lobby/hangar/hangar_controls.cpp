@@ -143,7 +143,7 @@ public:
 };
 
 namespace {
-const Engine::Register<HangarControl, OldHangarControl, HangarControlViewModel> registered;
+static_assert(Engine::Registered<HangarControl, OldHangarControl, HangarControlViewModel>);
 }
 
 }  // namespace Vornholt::UI

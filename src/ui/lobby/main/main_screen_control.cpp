@@ -45,7 +45,7 @@ private:
 
 namespace {
 
-const Engine::Register<MainScreenControl> registered;
+static_assert(Engine::Registered<MainScreenControl>);
 
 /// Puts the old level into the record, which all screens read, and the new one when it dies, however that comes.
 class OldLevelShown {

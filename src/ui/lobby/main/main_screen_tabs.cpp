@@ -21,7 +21,7 @@ struct MainScreenTabItemControl final : View, IAccordionItem {
 };
 
 namespace {
-const Engine::Register<MainScreenTabItemViewModel, MainScreenTabItemControl> registered;
+static_assert(Engine::Registered<MainScreenTabItemViewModel, MainScreenTabItemControl>);
 }
 
 int32_t MainScreenTabItemViewModel::Notifications() const {

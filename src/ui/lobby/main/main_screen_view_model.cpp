@@ -22,7 +22,7 @@ using Game::Client::AttributionTrackingEvents;
 
 namespace {
 
-const Engine::Register<MainScreenViewModel> registered;
+static_assert(Engine::Registered<MainScreenViewModel>);
 const ScreenEntry<MainScreenViewModel> entry(ScreenId::MainScreen);
 
 const std::string beginnerTankId = "Tank024";

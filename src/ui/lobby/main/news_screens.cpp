@@ -125,7 +125,7 @@ struct NewsDetailsViewModel final : IScreenViewModel {
 };
 
 namespace {
-const Engine::Register<NewsEntryViewModel, NewsScreenViewModel, NewsDetailsViewModel> registered;
+static_assert(Engine::Registered<NewsEntryViewModel, NewsScreenViewModel, NewsDetailsViewModel>);
 const ScreenEntry<NewsScreenViewModel> newsEntry(ScreenId::NewsScreen);
 const ScreenEntry<NewsDetailsViewModel, std::shared_ptr<NewsEntryViewModel>> detailsEntry(ScreenId::NewsDetail);
 }  // namespace

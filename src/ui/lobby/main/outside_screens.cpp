@@ -51,7 +51,7 @@ private:
 };
 
 namespace {
-const Engine::Register<CommunityTabViewModel, UpdateClientScreenViewModel> registered;
+static_assert(Engine::Registered<CommunityTabViewModel, UpdateClientScreenViewModel>);
 const ScreenEntry<CommunityTabViewModel> communityEntry(ScreenId::CommunityScreen);
 const ScreenEntry<UpdateClientScreenViewModel, UpdateClientNotice> updateEntry(ScreenId::UpdateClientScreen);
 }  // namespace

@@ -51,7 +51,7 @@ class StartMatchMakingSoundOnPointerDown final : public ClickOnPointerDown {
 };
 
 namespace {
-const Engine::Register<GameModeSelectionViewModel, StartMatchMakingSoundOnPointerDown> registered;
+static_assert(Engine::Registered<GameModeSelectionViewModel, StartMatchMakingSoundOnPointerDown>);
 const ScreenEntry<GameModeSelectionViewModel> entry(ScreenId::GameModeSelection);
 }  // namespace
 

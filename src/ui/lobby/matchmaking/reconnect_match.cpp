@@ -38,7 +38,7 @@ private:
 };
 
 namespace {
-const Engine::Register<ReconnectMatchPopUpViewModel> registered;
+static_assert(Engine::Registered<ReconnectMatchPopUpViewModel>);
 const PopUpEntry<ReconnectMatchPopUpViewModel> entry(PopUpId::ReconnectMatch);
 }  // namespace
 

@@ -7,7 +7,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<TankEntryViewModel> registered;
+static_assert(Engine::Registered<TankEntryViewModel>);
 
 constexpr struct {
     NLS::StaticString Name;

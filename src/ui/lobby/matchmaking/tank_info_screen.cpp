@@ -8,7 +8,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<TankSkillViewModel> registered;
+static_assert(Engine::Registered<TankSkillViewModel>);
 }
 
 std::string TankSkillViewModel::Name() const { return NLS::Localize(Skill->Name); }

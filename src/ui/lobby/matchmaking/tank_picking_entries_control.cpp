@@ -6,7 +6,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<TankPickingEntriesControlViewModel, TankPickingEntriesControl> registered;
+static_assert(Engine::Registered<TankPickingEntriesControlViewModel, TankPickingEntriesControl>);
 }
 
 void TankPickingEntriesControl::CreateBindings() {

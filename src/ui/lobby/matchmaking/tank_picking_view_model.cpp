@@ -38,7 +38,7 @@ private:
 
 namespace {
 
-const Engine::Register<TankPickingViewModel, RoleFilterViewModel, TeamMemberViewModel, TankPickingView> registered;
+static_assert(Engine::Registered<TankPickingViewModel, RoleFilterViewModel, TeamMemberViewModel, TankPickingView>);
 const ScreenEntry<TankPickingViewModel, GameMode, Role> tableEntry(ScreenId::TankPickingScreen);
 
 /// A tank that the shop gives away for nothing does not count.

@@ -111,7 +111,7 @@ private:
 
 namespace {
 
-const Engine::Register<WaitForMatchViewModel> registered;
+static_assert(Engine::Registered<WaitForMatchViewModel>);
 const ScreenEntry<WaitForMatchViewModel, std::shared_ptr<TankEntryViewModel>> entry(ScreenId::WaitForMatch);
 
 /// The first two of these that a player has skip the choice of mode and tank.

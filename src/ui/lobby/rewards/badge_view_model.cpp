@@ -7,7 +7,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-const Engine::Register<BadgeViewModel> registered;
+static_assert(Engine::Registered<BadgeViewModel>);
 
 using Title = Common::RewardTitle;
 

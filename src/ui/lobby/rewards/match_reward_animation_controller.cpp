@@ -56,7 +56,7 @@ private:
 
 namespace {
 
-const Engine::Register<Controller, CountUpControl> registered;
+static_assert(Engine::Registered<Controller, CountUpControl>);
 const Engine::AnimationOperation finishAnimations("FinishAnimations", &Controller::FinishAnimations);
 const Engine::AnimationOperation closeOverlay("CloseLevelUpOverlay", &Controller::CloseLevelUpOverlay);
 

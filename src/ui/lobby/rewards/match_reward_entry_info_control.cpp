@@ -54,7 +54,7 @@ struct MatchRewardEntryInfoControl final : SkinnedControl<MatchRewardEntryInfoSk
 };
 
 namespace {
-const Engine::Register<MatchRewardEntryInfoSkin, MatchRewardEntryInfoControl> registered;
+static_assert(Engine::Registered<MatchRewardEntryInfoSkin, MatchRewardEntryInfoControl>);
 }
 
 }  // namespace Vornholt::UI

@@ -159,7 +159,7 @@ private:
 
 namespace {
 
-const Engine::Register<ComponentViewModel, MatchRewardViewModel> registered;
+static_assert(Engine::Registered<ComponentViewModel, MatchRewardViewModel>);
 const ScreenEntry<MatchRewardViewModel, std::shared_ptr<FromLobby::MatchFinished>> tableEntry(ScreenId::MatchReward);
 
 void AskForRating(int32_t timesAsked) {

@@ -111,8 +111,8 @@ private:
 };
 
 namespace {
-const Engine::Register<MissionProgressPanelViewModel, MissionProgressScreenViewModel, MissionProgressBarControl>
-    registered;
+static_assert(
+    Engine::Registered<MissionProgressPanelViewModel, MissionProgressScreenViewModel, MissionProgressBarControl>);
 const ScreenEntry<MissionProgressScreenViewModel, std::shared_ptr<FromLobby::MatchFinished>> entry(
     ScreenId::MissionProgressScreen);
 }  // namespace

@@ -209,9 +209,8 @@ private:
 };
 
 namespace {
-const Engine::Register<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel,
-                       MissionScreenViewModel>
-    registered;
+static_assert(Engine::Registered<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel,
+                                 MissionScreenViewModel>);
 const ScreenEntry<MissionScreenViewModel> entry(ScreenId::MissionScreen);
 }  // namespace
 

@@ -17,7 +17,7 @@ using Common::RewardType;
 
 namespace {
 
-const Engine::Logger log = Engine::Logger::Get("MissionScreen");
+const Engine::Logger missionLog = Engine::Logger::Get("MissionScreen");
 
 constexpr struct {
     MissionType Type;
@@ -67,7 +67,7 @@ std::string MissionSummaryOf(const FromLobby::MissionStatus& mission) {
         if (type != mission.MissionType) continue;
         return target ? format(NameOfTarget(target), RestrictionOf(mission)) : format(RestrictionOf(mission));
     }
-    log.Error(Engine::Format("Unexpected Mission Type: {0}", mission.MissionType));
+    missionLog.Error(Engine::Format("Unexpected Mission Type: {0}", mission.MissionType));
     return {};
 }
 
@@ -89,10 +89,10 @@ Ref<Sprite> RewardTypeIcon(RewardType type, const std::string& itemId) {
         case RewardType::Components:
         case RewardType::Supplies:
             if (const ITooltipProvider* item = FindRewardedItem(type, itemId)) return item->TooltipIcon();
-            log.Error(Engine::Format("Unexpected item id: {0} for Reward Type {1}", itemId, type));
+            missionLog.Error(Engine::Format("Unexpected item id: {0} for Reward Type {1}", itemId, type));
             return {};
         default:
-            log.Error(Engine::Format("Unexpected Reward Type: {0}", type));
+            missionLog.Error(Engine::Format("Unexpected Reward Type: {0}", type));
             return {};
     }
 }

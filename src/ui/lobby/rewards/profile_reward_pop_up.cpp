@@ -9,7 +9,7 @@
 namespace Vornholt::UI {
 
 namespace {
-const Engine::Register<ProfileRewardPopUp, ProfileRewardListItem, RewardSlot> registered;
+static_assert(Engine::Registered<ProfileRewardPopUp, ProfileRewardListItem, RewardSlot>);
 }
 
 ProfileRewardPopUp& ProfileRewardPopUp::Current() {

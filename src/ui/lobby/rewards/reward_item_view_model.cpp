@@ -17,7 +17,7 @@ using Kind = Common::RewardType;
 
 namespace {
 
-const Engine::Register<RewardItemViewModel> registered;
+static_assert(Engine::Registered<RewardItemViewModel>);
 
 constexpr struct {
     PremiumId Id;

@@ -156,10 +156,9 @@ private:
 };
 
 namespace {
-const Engine::Register<RewardRankItemViewModel, RewardRanksPopupViewModel, SupplyDropListItemViewModel,
-                       SupplyDropPopupViewModel, ProfileLevelUpPopupViewModel, PlayerLevelUpPopUpView,
-                       AndroidStoreRatingPopUpViewModel>
-    registered;
+static_assert(Engine::Registered<RewardRankItemViewModel, RewardRanksPopupViewModel, SupplyDropListItemViewModel,
+                                 SupplyDropPopupViewModel, ProfileLevelUpPopupViewModel, PlayerLevelUpPopUpView,
+                                 AndroidStoreRatingPopUpViewModel>);
 const PopUpEntry<SupplyDropPopupViewModel, std::shared_ptr<FromLobby::RewardStatus>> supplyDrop(PopUpId::SupplyDrop);
 const PopUpEntry<ProfileLevelUpPopupViewModel, int32_t> levelUp(PopUpId::PlayerLevelUp);
 const PopUpEntry<AndroidStoreRatingPopUpViewModel> storeRating(PopUpId::AndroidStoreRating);

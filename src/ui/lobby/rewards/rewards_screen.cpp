@@ -50,7 +50,7 @@ struct RewardScreenViewModel final : IScreenViewModel {
 
 namespace {
 
-const Engine::Register<ClaimableRewardViewModel, RewardScreenViewModel> registered;
+static_assert(Engine::Registered<ClaimableRewardViewModel, RewardScreenViewModel>);
 
 NLS::StaticString GetRewardTitleFromClass(RewardClass rewardClass) {
     switch (rewardClass) {

@@ -11,7 +11,7 @@ using FromLobby::ChangeUsernameResult;
 
 namespace {
 
-const Engine::Register<ChangeUserNamePopUpViewModel> registered;
+static_assert(Engine::Registered<ChangeUserNamePopUpViewModel>);
 
 std::string ErrorTextOf(const FromLobby::ChangeUsernameResponse& answer) {
     std::vector<std::string> lines;

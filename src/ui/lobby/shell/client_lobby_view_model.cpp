@@ -17,7 +17,7 @@ using Common::ShopCategory;
 
 namespace {
 
-const Engine::Register<ClientLobbyViewModel> registered;
+static_assert(Engine::Registered<ClientLobbyViewModel>);
 
 /// An empty one before the lobby has told of the account.
 const FromLobby::AccountInformation& Account() {

@@ -12,7 +12,7 @@ struct TestFile final : Engine::Asset {
     std::vector<Engine::Ref<const Engine::Asset>> Records;
     static void Fields(auto&& f) { f(Engine::Member<&TestFile::Records>); }
 };
-const Engine::Register<TestFile> testFile;
+static_assert(Engine::Registered<TestFile>);
 
 }  // namespace
 

@@ -24,7 +24,7 @@ struct RingEventSpecification final : GenericSkillEventSpecification<RingEventAr
         f(Member<&RingEventSpecification::Volume>);
     }
 };
-const Engine::Register<RingEventSpecification> ringEvent;
+static_assert(Engine::Registered<RingEventSpecification>);
 
 struct {
     Engine::Event<float> OnRing;
@@ -40,7 +40,7 @@ struct ListenToBellTaskSpecification final : InterruptableTaskSpecification {
         f(Member<&ListenToBellTaskSpecification::Event>);
     }
 };
-const Engine::Register<ListenToBellTaskSpecification> listenToBell;
+static_assert(Engine::Registered<ListenToBellTaskSpecification>);
 
 class ListenToBellTask final : public TaskOf<ListenToBellTaskSpecification> {
     using TaskOf::TaskOf;
@@ -64,7 +64,7 @@ struct StumbleTaskSpecification final : AbstractNextTaskSpecification {
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
     static void Fields(auto&& f) { f(Extends<StumbleTaskSpecification, AbstractNextTaskSpecification>); }
 };
-const Engine::Register<StumbleTaskSpecification> stumble;
+static_assert(Engine::Registered<StumbleTaskSpecification>);
 
 class StumbleTask final : public TaskOf<StumbleTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
@@ -86,7 +86,7 @@ struct DoorTaskSpecification final : AbstractNextTaskSpecification {
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
     static void Fields(auto&& f) { f(Extends<DoorTaskSpecification, AbstractNextTaskSpecification>); }
 };
-const Engine::Register<DoorTaskSpecification> door;
+static_assert(Engine::Registered<DoorTaskSpecification>);
 bool isDoorOpen = false;
 int ringsHeard = 0;
 
@@ -110,7 +110,7 @@ struct EndMatchTaskSpecification final : InstantTaskSpecification {
     void Run(SkillTask& task) const override { task.MapService().Scripts.End(); }
     static void Fields(auto&& f) { f(Extends<EndMatchTaskSpecification, InstantTaskSpecification>); }
 };
-const Engine::Register<EndMatchTaskSpecification> endMatch;
+static_assert(Engine::Registered<EndMatchTaskSpecification>);
 
 class WaitingTaskTest : public ScriptWorld {
 protected:

@@ -11,6 +11,7 @@ namespace {
 
 using Core::Skills::BehaviorTree::BehaviorTreeNodeSpecification;
 using Engine::Register;
+using Engine::Registered;
 using Node = Core::Skills::BehaviorTree::IBehaviorTreeNode;
 using NodeResult = Core::Skills::BehaviorTree::BehaviorTreeNodeResult;
 using ContextPtr = std::shared_ptr<Core::SkillTaskContext>;
@@ -31,7 +32,7 @@ struct ActionNodeSpecification final : BehaviorTreeNodeSpecification {
         f(Member<&Self::Task>);
     }
 };
-const Register<ActionNodeSpecification> action;
+static_assert(Registered<ActionNodeSpecification>);
 
 class ActionNode final : public Node {
 public:
@@ -174,7 +175,7 @@ struct BehaviorTreeStartTaskSpecification final : BehaviorTreeNodeSpecification 
         f(Member<&Self::Child>);
     }
 };
-const Register<BehaviorTreeStartTaskSpecification> start;
+static_assert(Registered<BehaviorTreeStartTaskSpecification>);
 
 class BehaviorTreeStartTask final : public SelectorNode {
 public:
@@ -208,7 +209,7 @@ struct SkillStartBehaviorTreeTaskSpecification final : InterruptableTaskSpecific
         f(Member<&Self::BehaviorTreeStart>);
     }
 };
-const Register<SkillStartBehaviorTreeTaskSpecification> startTree;
+static_assert(Registered<SkillStartBehaviorTreeTaskSpecification>);
 
 class SkillStartBehaviorTreeTask final : public TaskOf<SkillStartBehaviorTreeTaskSpecification> {
     using TaskOf::TaskOf;

@@ -13,7 +13,7 @@ namespace Vornholt::Game::Server {
 namespace {
 
 using Common::SkeletonPointType;
-using Engine::Register;
+using Engine::Registered;
 
 struct ChannelTaskSpecification : InterruptableTaskSpecification {
     Variable<float> CompletionResult;  // the share of the time that ran
@@ -77,7 +77,7 @@ struct SkillVariableChannelingTaskSpecification final : ChannelTaskSpecification
         f(Member<&Self::ChannelingDurationSec>);
     }
 };
-const Register<SkillVariableChannelingTaskSpecification> variableChanneling;
+static_assert(Registered<SkillVariableChannelingTaskSpecification>);
 
 class SkillVariableChannelingTask final : public ChannelTask<SkillVariableChannelingTaskSpecification> {
     using ChannelTask::ChannelTask;
@@ -137,7 +137,7 @@ struct SkillLinkedChannelingTaskSpecification final : ChannelTaskSpecification {
         f(Member<&Self::LinkedEffectFactory>);
     }
 };
-const Register<SkillLinkedChannelingTaskSpecification> linkedChanneling;
+static_assert(Registered<SkillLinkedChannelingTaskSpecification>);
 
 class SkillLinkedChannelingTask final : public ChannelTask<SkillLinkedChannelingTaskSpecification> {
     using ChannelTask::ChannelTask;
@@ -221,7 +221,7 @@ struct SkillLockTargetTaskSpecification final : InterruptableTaskSpecification {
         f(Member<&Self::lockTargetSystem>);
     }
 };
-const Register<SkillLockTargetTaskSpecification> lockTarget;
+static_assert(Registered<SkillLockTargetTaskSpecification>);
 
 class SkillLockTargetTask final : public TaskOf<SkillLockTargetTaskSpecification>,
                                   public Core::IUnitTargetingController {

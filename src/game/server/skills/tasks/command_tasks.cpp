@@ -10,7 +10,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 // ---- Making and ending ----
 
@@ -58,7 +58,7 @@ struct SkillSpawnUnitTaskSpecification final : UninterruptedTaskSpecification {
         f(Member<&Self::spawnedUnit>);
     }
 };
-const Register<SkillSpawnUnitTaskSpecification> spawnUnit;
+static_assert(Registered<SkillSpawnUnitTaskSpecification>);
 
 struct SkillMapObjectDestroyTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
@@ -72,7 +72,7 @@ struct SkillMapObjectDestroyTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillMapObjectDestroyTaskSpecification::MapObject>);
     }
 };
-const Register<SkillMapObjectDestroyTaskSpecification> destroy;
+static_assert(Registered<SkillMapObjectDestroyTaskSpecification>);
 
 // ---- Commanding ----
 
@@ -113,7 +113,7 @@ struct SkillActivateSkillCommandTaskSpecification final : InstantTaskSpecificati
         f(Member<&Self::OperationSelection>);
     }
 };
-const Register<SkillActivateSkillCommandTaskSpecification> activateSkill;
+static_assert(Registered<SkillActivateSkillCommandTaskSpecification>);
 
 struct SkillAutoAttackCommandTaskSpecification final : UninterruptedTaskSpecification {
     CLASS_ENUM(Operation, int32_t, Start, Stop);
@@ -146,7 +146,7 @@ struct SkillAutoAttackCommandTaskSpecification final : UninterruptedTaskSpecific
         f(Member<&Self::OperationSelection>);
     }
 };
-const Register<SkillAutoAttackCommandTaskSpecification> autoAttackCommand;
+static_assert(Registered<SkillAutoAttackCommandTaskSpecification>);
 
 struct SkillMovementCommandTaskSpecification final : UninterruptedTaskSpecification {
     CLASS_ENUM(MovementCommandType, int32_t, TargetPosition, TargetDirection, Stop);
@@ -186,7 +186,7 @@ struct SkillMovementCommandTaskSpecification final : UninterruptedTaskSpecificat
         f(Member<&Self::allowReverseDriving>);
     }
 };
-const Register<SkillMovementCommandTaskSpecification> movementCommand;
+static_assert(Registered<SkillMovementCommandTaskSpecification>);
 
 /// Tells the bot of a tank what to go for; no target takes the order back.
 struct SetMapObjectCommanderOrderTaskSpecification final : InstantTaskSpecification {
@@ -214,7 +214,7 @@ struct SetMapObjectCommanderOrderTaskSpecification final : InstantTaskSpecificat
         f(Member<&Self::valueDefault>);
     }
 };
-const Register<SetMapObjectCommanderOrderTaskSpecification> commanderOrder;
+static_assert(Registered<SetMapObjectCommanderOrderTaskSpecification>);
 
 }  // namespace
 

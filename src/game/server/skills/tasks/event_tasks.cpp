@@ -10,7 +10,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 /// The two signals of a waiting task, which share a cooldown.
 class Signals {
@@ -122,7 +122,7 @@ struct SkillWaitForMapObjectEventTaskSpecification final : SkillWaitForMapObject
         f(Member<&SkillWaitForMapObjectEventTaskSpecification::WaitEvent>);
     }
 };
-const Register<SkillWaitForMapObjectEventTaskSpecification> waitForMapObjectEvent;
+static_assert(Registered<SkillWaitForMapObjectEventTaskSpecification>);
 
 struct SkillWaitForMapObjectEventsTaskSpecification : SkillWaitForMapObjectEventTaskSpecificationBase {
     std::vector<MapObjectEventType> WaitEvents;
@@ -134,7 +134,7 @@ struct SkillWaitForMapObjectEventsTaskSpecification : SkillWaitForMapObjectEvent
         f(Member<&SkillWaitForMapObjectEventsTaskSpecification::WaitEvents>);
     }
 };
-const Register<SkillWaitForMapObjectEventsTaskSpecification> waitForMapObjectEvents;
+static_assert(Registered<SkillWaitForMapObjectEventsTaskSpecification>);
 
 /// Guards the chain that follows it: goes on at once, but fires its signals until that chain has finished. Its
 /// interrupt event ends nothing; it counts as one more occurrence.
@@ -151,7 +151,7 @@ struct SkillInterruptHandlerTaskSpecification final : SkillWaitForMapObjectEvent
         f(Member<&Self::ResumeAutoAttackAfterCompletion>);
     }
 };
-const Register<SkillInterruptHandlerTaskSpecification> interruptHandler;
+static_assert(Registered<SkillInterruptHandlerTaskSpecification>);
 
 class SkillInterruptHandlerTask final
     : public TaskOf<SkillInterruptHandlerTaskSpecification, SkillWaitForMapObjectEventTask> {
@@ -205,7 +205,7 @@ struct SkillWaitForEventTaskSpecification final : InterruptableTaskSpecification
         f(Member<&Self::EventCooldownSec>);
     }
 };
-const Register<SkillWaitForEventTaskSpecification> waitForEvent;
+static_assert(Registered<SkillWaitForEventTaskSpecification>);
 
 class SkillWaitForEventTask final : public TaskOf<SkillWaitForEventTaskSpecification> {
     using TaskOf::TaskOf;
@@ -267,7 +267,7 @@ struct SkillFireMapObjectEventTaskSpecification final : InstantTaskSpecification
         f(Member<&Self::CollisionValue>);
     }
 };
-const Register<SkillFireMapObjectEventTaskSpecification> fireMapObjectEvent;
+static_assert(Registered<SkillFireMapObjectEventTaskSpecification>);
 
 }  // namespace
 

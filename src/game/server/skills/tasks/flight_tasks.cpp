@@ -13,7 +13,7 @@ namespace Vornholt::Game::Server {
 namespace {
 
 using Common::SkeletonPointType;
-using Engine::Register;
+using Engine::Registered;
 
 /// What all tasks that send something on its way have in common.
 struct FlightTaskSpecification : InterruptableTaskSpecification {
@@ -142,7 +142,7 @@ struct SkillStartProjectileTaskSpecification final : LaunchTaskSpecification {
         f(Member<&Self::MaxDirectionDistanceOuter>);
     }
 };
-const Register<SkillStartProjectileTaskSpecification> startProjectile;
+static_assert(Registered<SkillStartProjectileTaskSpecification>);
 
 class SkillStartProjectileTask final : public ProjectileTask<SkillStartProjectileTaskSpecification> {
     using ProjectileTask::ProjectileTask;
@@ -184,7 +184,7 @@ struct SkillSetMapObjectTargetTaskSpecification final : FlightTaskSpecification 
         f(Member<&Self::MaxDirectionDistance>);
     }
 };
-const Register<SkillSetMapObjectTargetTaskSpecification> setMapObjectTarget;
+static_assert(Registered<SkillSetMapObjectTargetTaskSpecification>);
 
 class SkillSetMapObjectTargetTask final : public ProjectileTask<SkillSetMapObjectTargetTaskSpecification> {
     using ProjectileTask::ProjectileTask;
@@ -224,7 +224,7 @@ struct SkillStartExplosionTaskSpecification final : LaunchTaskSpecification {
         f(Member<&Self::CollisionCooldownSec>);
     }
 };
-const Register<SkillStartExplosionTaskSpecification> startExplosion;
+static_assert(Registered<SkillStartExplosionTaskSpecification>);
 
 class SkillStartExplosionTask final : public TaskOf<SkillStartExplosionTaskSpecification> {
     using TaskOf::TaskOf;

@@ -17,7 +17,7 @@ namespace Vornholt::Game::Server {
 namespace {
 
 using Common::MovementForceType;
-using Engine::Register;
+using Engine::Registered;
 
 /// The hold of a task on a unit.
 class Grip {
@@ -88,7 +88,7 @@ struct SkillForcedMovementTaskSpecification final : InterruptableTaskSpecificati
         f(Member<&Self::executionModifier>);
     }
 };
-const Register<SkillForcedMovementTaskSpecification> forcedMovement;
+static_assert(Registered<SkillForcedMovementTaskSpecification>);
 
 class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpecification> {
     using TaskOf::TaskOf;
@@ -220,7 +220,7 @@ struct SkillForcedRotationTaskSpecification final : InterruptableTaskSpecificati
         f(Member<&Self::executionModifier>);
     }
 };
-const Register<SkillForcedRotationTaskSpecification> forcedRotation;
+static_assert(Registered<SkillForcedRotationTaskSpecification>);
 
 class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpecification> {
     using TaskOf::TaskOf;

@@ -10,7 +10,7 @@ namespace Vornholt::Game::Server {
 namespace {
 
 using Common::PermanentModificationType;
-using Engine::Register;
+using Engine::Registered;
 
 // ---- Hull, energy and tokens ----
 
@@ -94,7 +94,7 @@ struct SkillApplyPermanentImpactTaskSpecification final : InstantTaskSpecificati
         f(Member<&Self::HideMessage>);
     }
 };
-const Register<SkillApplyPermanentImpactTaskSpecification> applyPermanentImpact;
+static_assert(Registered<SkillApplyPermanentImpactTaskSpecification>);
 
 /// Unlike an impact, nothing is reduced, credited or shown.
 struct SkillSetAttributeTaskSpecification final : UninterruptedTaskSpecification {
@@ -126,7 +126,7 @@ struct SkillSetAttributeTaskSpecification final : UninterruptedTaskSpecification
         f(Member<&Self::attribute>);
     }
 };
-const Register<SkillSetAttributeTaskSpecification> setAttribute;
+static_assert(Registered<SkillSetAttributeTaskSpecification>);
 
 // ---- Modifiers ----
 
@@ -168,7 +168,7 @@ struct SkillAddModifierTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::OperationParameter>);
     }
 };
-const Register<SkillAddModifierTaskSpecification> addModifier;
+static_assert(Registered<SkillAddModifierTaskSpecification>);
 
 /// Removes all modifiers that pass the filters which are switched on.
 struct SkillRemoveModifierTaskSpecification final : InstantTaskSpecification {
@@ -196,7 +196,7 @@ struct SkillRemoveModifierTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::ModifierCategory>);
     }
 };
-const Register<SkillRemoveModifierTaskSpecification> removeModifier;
+static_assert(Registered<SkillRemoveModifierTaskSpecification>);
 
 struct SkillHasMapObjectModifierTaskSpecification final : ConditionalTaskSpecification {
     MapObjectVariable MapObject;
@@ -223,7 +223,7 @@ struct SkillHasMapObjectModifierTaskSpecification final : ConditionalTaskSpecifi
         f(Member<&Self::Stacks>);
     }
 };
-const Register<SkillHasMapObjectModifierTaskSpecification> hasModifier;
+static_assert(Registered<SkillHasMapObjectModifierTaskSpecification>);
 
 }  // namespace
 

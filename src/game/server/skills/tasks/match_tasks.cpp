@@ -16,7 +16,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 // ---- Phases ----
 
@@ -30,7 +30,7 @@ struct SkillStartPreparationPhaseTaskSpecification final : InstantTaskSpecificat
         f(Member<&SkillStartPreparationPhaseTaskSpecification::PreparationPhaseDuration>);
     }
 };
-const Register<SkillStartPreparationPhaseTaskSpecification> startPreparationPhase;
+static_assert(Registered<SkillStartPreparationPhaseTaskSpecification>);
 
 struct SkillStartMatchTaskSpecification final : InstantTaskSpecification {
     void Run(SkillTask& task) const override {
@@ -40,7 +40,7 @@ struct SkillStartMatchTaskSpecification final : InstantTaskSpecification {
 
     static void Fields(auto&& f) { f(Extends<SkillStartMatchTaskSpecification, InstantTaskSpecification>); }
 };
-const Register<SkillStartMatchTaskSpecification> startMatch;
+static_assert(Registered<SkillStartMatchTaskSpecification>);
 
 struct SkillFinishMatchTaskSpecification final : InstantTaskSpecification {
     Common::MatchEndReason EndReason = Common::MatchEndReason::EndMatch;
@@ -57,7 +57,7 @@ struct SkillFinishMatchTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillFinishMatchTaskSpecification::EndReason>);
     }
 };
-const Register<SkillFinishMatchTaskSpecification> finishMatch;
+static_assert(Registered<SkillFinishMatchTaskSpecification>);
 
 struct SkillEnableMarchingCreepsTaskSpecification final : UninterruptedTaskSpecification {
     MapObjectVariable serverBase;
@@ -79,7 +79,7 @@ struct SkillEnableMarchingCreepsTaskSpecification final : UninterruptedTaskSpeci
         f(Member<&Self::nextSpawnOffsetSec>);
     }
 };
-const Register<SkillEnableMarchingCreepsTaskSpecification> enableMarchingCreeps;
+static_assert(Registered<SkillEnableMarchingCreepsTaskSpecification>);
 
 // ---- What a player earns ----
 
@@ -120,7 +120,7 @@ struct SkillAddCreditsTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::ManipulationOperation>);
     }
 };
-const Register<SkillAddCreditsTaskSpecification> addCredits;
+static_assert(Registered<SkillAddCreditsTaskSpecification>);
 
 struct SkillMapObjectAddAchievementTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
@@ -137,7 +137,7 @@ struct SkillMapObjectAddAchievementTaskSpecification final : InstantTaskSpecific
         f(Member<&Self::Achievement>);
     }
 };
-const Register<SkillMapObjectAddAchievementTaskSpecification> addAchievement;
+static_assert(Registered<SkillMapObjectAddAchievementTaskSpecification>);
 
 // ---- Research, for the team of a tank ----
 
@@ -168,7 +168,7 @@ struct UpgradeSentriesTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Upgrade>);
     }
 };
-const Register<UpgradeSentriesTaskSpecification> upgradeSentries;
+static_assert(Registered<UpgradeSentriesTaskSpecification>);
 
 struct UpgradeCapturableObjectTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable mapObject;
@@ -188,7 +188,7 @@ struct UpgradeCapturableObjectTaskSpecification final : InstantTaskSpecification
         f(Member<&Self::Type>);
     }
 };
-const Register<UpgradeCapturableObjectTaskSpecification> upgradeCapturableObject;
+static_assert(Registered<UpgradeCapturableObjectTaskSpecification>);
 
 struct BuildSentryTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable controlPoint;
@@ -205,7 +205,7 @@ struct BuildSentryTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Type>);
     }
 };
-const Register<BuildSentryTaskSpecification> buildSentry;
+static_assert(Registered<BuildSentryTaskSpecification>);
 
 }  // namespace
 

@@ -12,7 +12,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 // ---- To everybody ----
 
@@ -28,7 +28,7 @@ struct SkillSystemMessageTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillSystemMessageTaskSpecification::Message>);
     }
 };
-const Register<SkillSystemMessageTaskSpecification> systemMessage;
+static_assert(Registered<SkillSystemMessageTaskSpecification>);
 
 /// Announces a bounty on the players who own the objects; nothing when there are none.
 struct SkillMostWantedGameMessageTaskSpecification final : InstantTaskSpecification {
@@ -56,7 +56,7 @@ struct SkillMostWantedGameMessageTaskSpecification final : InstantTaskSpecificat
         f(Member<&Self::amount>);
     }
 };
-const Register<SkillMostWantedGameMessageTaskSpecification> mostWanted;
+static_assert(Registered<SkillMostWantedGameMessageTaskSpecification>);
 
 // ---- Tutorials: to the player of one tank. Without a tank each completes at once. ----
 
@@ -84,7 +84,7 @@ struct SkillMapObjectSendTutorialEventTaskSpecification final : InstantTaskSpeci
         f(Member<&Self::InteractionScriptId>);
     }
 };
-const Register<SkillMapObjectSendTutorialEventTaskSpecification> sendTutorialEvent;
+static_assert(Registered<SkillMapObjectSendTutorialEventTaskSpecification>);
 
 /// Starts a script on the client, and waits for its answer without a time limit.
 struct SkillMapObjectInteractionTaskSpecification final : Core::AbstractNextTaskSpecification {
@@ -104,7 +104,7 @@ struct SkillMapObjectInteractionTaskSpecification final : Core::AbstractNextTask
         f(Member<&Self::Result>);
     }
 };
-const Register<SkillMapObjectInteractionTaskSpecification> interaction;
+static_assert(Registered<SkillMapObjectInteractionTaskSpecification>);
 
 class SkillMapObjectInteractionTask final : public TaskOf<SkillMapObjectInteractionTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
@@ -138,7 +138,7 @@ struct SkillMapObjectSendInteractionRequestTaskSpecification final : Interruptab
         f(Member<&Self::WaitForClientRequest>);
     }
 };
-const Register<SkillMapObjectSendInteractionRequestTaskSpecification> sendInteractionRequest;
+static_assert(Registered<SkillMapObjectSendInteractionRequestTaskSpecification>);
 
 class SkillMapObjectSendInteractionRequestTask final
     : public TaskOf<SkillMapObjectSendInteractionRequestTaskSpecification> {

@@ -10,7 +10,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 using Engine::Require;
 
 // ---- Minions ----
@@ -92,7 +92,7 @@ struct SkillMinionFollowBehaviourTaskSpecification final : MinionTaskSpecificati
         f(Member<&SkillMinionFollowBehaviourTaskSpecification::FollowDistance>);
     }
 };
-const Register<SkillMinionFollowBehaviourTaskSpecification> minionFollow;
+static_assert(Registered<SkillMinionFollowBehaviourTaskSpecification>);
 
 class SkillMinionFollowBehaviourTask final : public MinionTask<SkillMinionFollowBehaviourTaskSpecification> {
     using MinionTask::MinionTask;
@@ -130,7 +130,7 @@ struct SkillMinionAttackBehaviourTaskSpecification final : MinionTaskSpecificati
         f(Member<&Self::AttackRangeTolerance>);
     }
 };
-const Register<SkillMinionAttackBehaviourTaskSpecification> minionAttack;
+static_assert(Registered<SkillMinionAttackBehaviourTaskSpecification>);
 
 ENUM(DroneMode, int32_t, Idle = 1, Attacking, Returning);
 
@@ -236,7 +236,7 @@ struct SkillIntercepterBehaviorTaskSpecification final : InterruptableTaskSpecif
         f(Member<&Self::LifeTime>);
     }
 };
-const Register<SkillIntercepterBehaviorTaskSpecification> intercepter;
+static_assert(Registered<SkillIntercepterBehaviorTaskSpecification>);
 
 class SkillIntercepterBehaviorTask final : public TaskOf<SkillIntercepterBehaviorTaskSpecification> {
     using TaskOf::TaskOf;

@@ -13,7 +13,7 @@ namespace Vornholt::Game::Server {
 namespace {
 
 using Core::AbstractNextTaskSpecification;
-using Engine::Register;
+using Engine::Registered;
 
 // ---- Effects ----
 
@@ -40,7 +40,7 @@ struct SkillAddUnitEffectTaskSpecification final : AbstractNextTaskSpecification
         f(Member<&Self::FollowUnit>);
     }
 };
-const Register<SkillAddUnitEffectTaskSpecification> addUnitEffect;
+static_assert(Registered<SkillAddUnitEffectTaskSpecification>);
 
 class SkillAddUnitEffectTask final : public TaskOf<SkillAddUnitEffectTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
@@ -91,7 +91,7 @@ struct SkillAddMapEffectTaskSpecification final : AbstractNextTaskSpecification 
         f(Member<&Self::WaitForEffectDestruction>);
     }
 };
-const Register<SkillAddMapEffectTaskSpecification> addMapEffect;
+static_assert(Registered<SkillAddMapEffectTaskSpecification>);
 
 class SkillAddMapEffectTask final : public TaskOf<SkillAddMapEffectTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
@@ -156,7 +156,7 @@ struct SkillChangeUnitMaterialTaskSpecification final : InstantTaskSpecification
         f(Member<&Self::CustomColorV>);
     }
 };
-const Register<SkillChangeUnitMaterialTaskSpecification> changeUnitMaterial;
+static_assert(Registered<SkillChangeUnitMaterialTaskSpecification>);
 
 struct SkillChangeUnitModelTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
@@ -173,7 +173,7 @@ struct SkillChangeUnitModelTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Model>);
     }
 };
-const Register<SkillChangeUnitModelTaskSpecification> changeUnitModel;
+static_assert(Registered<SkillChangeUnitModelTaskSpecification>);
 
 /// Does not wait for an object that plays nothing, nor beyond its end.
 struct SkillPlayAnimationTaskSpecification final : AbstractNextTaskSpecification {
@@ -199,7 +199,7 @@ struct SkillPlayAnimationTaskSpecification final : AbstractNextTaskSpecification
         f(Member<&Self::SpeedParameter>);
     }
 };
-const Register<SkillPlayAnimationTaskSpecification> playAnimation;
+static_assert(Registered<SkillPlayAnimationTaskSpecification>);
 
 class SkillPlayAnimationTask final : public TaskOf<SkillPlayAnimationTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;
@@ -242,7 +242,7 @@ struct SkillPlaySoundEffectTaskSpecification final : AbstractNextTaskSpecificati
         f(Member<&Self::Delay>);
     }
 };
-const Register<SkillPlaySoundEffectTaskSpecification> playSoundEffect;
+static_assert(Registered<SkillPlaySoundEffectTaskSpecification>);
 
 class SkillPlaySoundEffectTask final : public TaskOf<SkillPlaySoundEffectTaskSpecification, SkillTask> {
     using TaskOf::TaskOf;

@@ -14,7 +14,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 struct SkillGetMapObjectPositionRotationTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
@@ -56,7 +56,7 @@ struct SkillGetMapObjectPositionRotationTaskSpecification final : InstantTaskSpe
         f(Member<&Self::Right>);
     }
 };
-const Register<SkillGetMapObjectPositionRotationTaskSpecification> getPositionRotation;
+static_assert(Registered<SkillGetMapObjectPositionRotationTaskSpecification>);
 
 struct SkillGetMapObjectTeamTaskSpecification final : InstantTaskSpecification {
     MapObjectVariable MapObject;
@@ -74,7 +74,7 @@ struct SkillGetMapObjectTeamTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Team>);
     }
 };
-const Register<SkillGetMapObjectTeamTaskSpecification> getTeam;
+static_assert(Registered<SkillGetMapObjectTeamTaskSpecification>);
 
 /// Obsolete: fails for every unit, and writes nothing.
 struct SkillGetMovementStateTaskSpecification final : UninterruptedTaskSpecification {
@@ -94,7 +94,7 @@ struct SkillGetMovementStateTaskSpecification final : UninterruptedTaskSpecifica
         f(Member<&Self::TargetDirection>);
     }
 };
-const Register<SkillGetMovementStateTaskSpecification> getMovementState;
+static_assert(Registered<SkillGetMovementStateTaskSpecification>);
 
 /// The team's next spawn point.
 struct SkillGetSpawnLocationTaskSpecification final : UninterruptedTaskSpecification {
@@ -117,7 +117,7 @@ struct SkillGetSpawnLocationTaskSpecification final : UninterruptedTaskSpecifica
         f(Member<&Self::Rotation>);
     }
 };
-const Register<SkillGetSpawnLocationTaskSpecification> getSpawnLocation;
+static_assert(Registered<SkillGetSpawnLocationTaskSpecification>);
 
 /// A player's tank as it was some seconds ago, but not before its last death.
 struct SkillReadHistoricStateTaskSpecification final : UninterruptedTaskSpecification {
@@ -154,7 +154,7 @@ struct SkillReadHistoricStateTaskSpecification final : UninterruptedTaskSpecific
         f(Member<&Self::time>);
     }
 };
-const Register<SkillReadHistoricStateTaskSpecification> readHistoricState;
+static_assert(Registered<SkillReadHistoricStateTaskSpecification>);
 
 /// Whether there is solid ground, at height 0 or above, at the object or, without one, at the position.
 struct SkillIsOnTerrainMeshTaskSpecification final : ConditionalTaskSpecification {
@@ -181,7 +181,7 @@ struct SkillIsOnTerrainMeshTaskSpecification final : ConditionalTaskSpecificatio
         f(Member<&Self::Result>);
     }
 };
-const Register<SkillIsOnTerrainMeshTaskSpecification> isOnTerrainMesh;
+static_assert(Registered<SkillIsOnTerrainMeshTaskSpecification>);
 
 }  // namespace
 

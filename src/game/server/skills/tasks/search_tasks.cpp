@@ -11,7 +11,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 using Objects = std::vector<MapObjectPtr>;
 
 // ---- Searching ----
@@ -63,7 +63,7 @@ struct SkillSearchTargetsTaskSpecification final : SearchTaskSpecification {
         f(Member<&SkillSearchTargetsTaskSpecification::SearchRadius>);
     }
 };
-const Register<SkillSearchTargetsTaskSpecification> searchTargets;
+static_assert(Registered<SkillSearchTargetsTaskSpecification>);
 
 /// Fires the events, then writes the list.
 struct SkillSearchTargetsVariableTaskSpecification final : SearchTaskSpecification {
@@ -82,7 +82,7 @@ struct SkillSearchTargetsVariableTaskSpecification final : SearchTaskSpecificati
         f(Member<&SkillSearchTargetsVariableTaskSpecification::SearchRadius>);
     }
 };
-const Register<SkillSearchTargetsVariableTaskSpecification> searchTargetsVariable;
+static_assert(Registered<SkillSearchTargetsVariableTaskSpecification>);
 
 // ---- Telling apart ----
 
@@ -144,7 +144,7 @@ struct SkillUnitFilterTaskSpecification final : ConditionalTaskSpecification {
         f(Member<&Self::UncollectedPowerUp>);
     }
 };
-const Register<SkillUnitFilterTaskSpecification> unitFilter;
+static_assert(Registered<SkillUnitFilterTaskSpecification>);
 
 struct SkillServerMapObjectCompareTaskSpecification final : ConditionalTaskSpecification {
     CLASS_ENUM(CompareOperation, int32_t, Equal, Unequal);
@@ -169,7 +169,7 @@ struct SkillServerMapObjectCompareTaskSpecification final : ConditionalTaskSpeci
         f(Member<&Self::Operation>);
     }
 };
-const Register<SkillServerMapObjectCompareTaskSpecification> compareObjects;
+static_assert(Registered<SkillServerMapObjectCompareTaskSpecification>);
 
 /// Whether the object was made from that record.
 struct SkillMapObjectSpecificationCompareTaskSpecification final : ConditionalTaskSpecification {
@@ -192,7 +192,7 @@ struct SkillMapObjectSpecificationCompareTaskSpecification final : ConditionalTa
         f(Member<&Self::Result>);
     }
 };
-const Register<SkillMapObjectSpecificationCompareTaskSpecification> compareSpecification;
+static_assert(Registered<SkillMapObjectSpecificationCompareTaskSpecification>);
 
 // ---- Remembering ----
 
@@ -208,7 +208,7 @@ struct SkillSetMapObjectTaskSpecification final : UninterruptedTaskSpecification
         f(Member<&Self::mapObjectOut>);
     }
 };
-const Register<SkillSetMapObjectTaskSpecification> setMapObject;
+static_assert(Registered<SkillSetMapObjectTaskSpecification>);
 
 /// Both variables hold the same list afterwards; a new one when `SetValue` is left out.
 struct SkillMapObjectListSetTaskSpecification final : InstantTaskSpecification {
@@ -225,7 +225,7 @@ struct SkillMapObjectListSetTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Result>);
     }
 };
-const Register<SkillMapObjectListSetTaskSpecification> setList;
+static_assert(Registered<SkillMapObjectListSetTaskSpecification>);
 
 /// Changes a copy of the list, unless the result holds that very list.
 struct SkillMapObjectListAddMapObjectTaskSpecification final : InstantTaskSpecification {
@@ -282,7 +282,7 @@ struct SkillMapObjectListAddMapObjectTaskSpecification final : InstantTaskSpecif
         f(Member<&Self::OperationParameter>);
     }
 };
-const Register<SkillMapObjectListAddMapObjectTaskSpecification> changeList;
+static_assert(Registered<SkillMapObjectListAddMapObjectTaskSpecification>);
 
 }  // namespace
 

@@ -12,7 +12,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 /// The skill whose graph the task belongs to; none when it is no T.
 template <class T>
@@ -38,7 +38,7 @@ struct SkillStartCooldownTaskSpecification final : InstantTaskSpecification {
         f(Member<&SkillStartCooldownTaskSpecification::OverrideCooldownS>);
     }
 };
-const Register<SkillStartCooldownTaskSpecification> startCooldown;
+static_assert(Registered<SkillStartCooldownTaskSpecification>);
 
 /// Moves the ends of a unit's cooldowns.
 struct SkillManipulateMapObjectSkillCooldownTaskSpecification final : InstantTaskSpecification {
@@ -76,7 +76,7 @@ struct SkillManipulateMapObjectSkillCooldownTaskSpecification final : InstantTas
         f(Member<&Self::Skills>);
     }
 };
-const Register<SkillManipulateMapObjectSkillCooldownTaskSpecification> manipulateCooldown;
+static_assert(Registered<SkillManipulateMapObjectSkillCooldownTaskSpecification>);
 
 struct SkillDecreaseConsumableStacksTaskSpecification final : InstantTaskSpecification {
     Variable<int32_t> OverrideStacks;  // 1 when left out
@@ -92,7 +92,7 @@ struct SkillDecreaseConsumableStacksTaskSpecification final : InstantTaskSpecifi
         f(Member<&SkillDecreaseConsumableStacksTaskSpecification::OverrideStacks>);
     }
 };
-const Register<SkillDecreaseConsumableStacksTaskSpecification> decreaseStacks;
+static_assert(Registered<SkillDecreaseConsumableStacksTaskSpecification>);
 
 /// Gives a unit other skills. Each takes over the level of the one that it replaces; the attack takes over the target.
 struct SkillSwitchSkillTaskSpecification final : UninterruptedTaskSpecification {
@@ -146,7 +146,7 @@ struct SkillSwitchSkillTaskSpecification final : UninterruptedTaskSpecification 
         f(Member<&Self::keepSkillCooldowns>);
     }
 };
-const Register<SkillSwitchSkillTaskSpecification> switchSkill;
+static_assert(Registered<SkillSwitchSkillTaskSpecification>);
 
 }  // namespace
 

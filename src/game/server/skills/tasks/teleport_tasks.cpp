@@ -11,7 +11,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-using Engine::Register;
+using Engine::Registered;
 
 float RadiusOf(const ServerUnit& unit) {
     const Engine::Collider* collider = Engine::Require(unit.MovementMotor()).MovementCollider();
@@ -72,7 +72,7 @@ struct SkillTeleportUnitTaskSpecification final : UninterruptedTaskSpecification
         f(Member<&Self::ignoreObstacles>);
     }
 };
-const Register<SkillTeleportUnitTaskSpecification> teleportUnit;
+static_assert(Registered<SkillTeleportUnitTaskSpecification>);
 
 /// Puts any object anywhere; one that drives, onto the nearest drivable ground.
 struct SkillExtendedTeleportTaskSpecification final : InstantTaskSpecification {
@@ -115,7 +115,7 @@ struct SkillExtendedTeleportTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::LookAtTarget>);
     }
 };
-const Register<SkillExtendedTeleportTaskSpecification> extendedTeleport;
+static_assert(Registered<SkillExtendedTeleportTaskSpecification>);
 
 /// See `MovementHelper::FindFreeSpot`.
 struct SkillFindFreeSpotTaskSpecification final : InstantTaskSpecification {
@@ -157,7 +157,7 @@ struct SkillFindFreeSpotTaskSpecification final : InstantTaskSpecification {
         f(Member<&Self::Found>);
     }
 };
-const Register<SkillFindFreeSpotTaskSpecification> findFreeSpot;
+static_assert(Registered<SkillFindFreeSpotTaskSpecification>);
 
 }  // namespace
 

@@ -49,7 +49,7 @@ struct SkillAddCollisionTriggerTaskSpecification final : InterruptableTaskSpecif
         f(Member<&Self::OnExitEvent>);
     }
 };
-const Engine::Register<SkillAddCollisionTriggerTaskSpecification> addCollisionTrigger;
+static_assert(Engine::Registered<SkillAddCollisionTriggerTaskSpecification>);
 
 class SkillAddCollisionTriggerTask final : public TaskOf<SkillAddCollisionTriggerTaskSpecification> {
     using TaskOf::TaskOf;

@@ -14,6 +14,7 @@ using Core::Bind;
 using Core::Computed;
 using Core::VariableContext;
 using Engine::Register;
+using Engine::Registered;
 using Engine::Require;
 using Objects = std::vector<MapObjectPtr>;
 using ListSpecification = Core::GenericVariableSpecification<MapObjectList>;
@@ -111,7 +112,7 @@ private:
         return false;
     }
 };
-const Register<MapObjectListFilterSpecification> filter;
+static_assert(Registered<MapObjectListFilterSpecification>);
 
 struct MapObjectListSortSpecification final : ListSpecification {
     CLASS_ENUM(OrderByType, int32_t, DistanceAsc, DistanceDesc);
@@ -139,7 +140,7 @@ protected:
         });
     }
 };
-const Register<MapObjectListSortSpecification> sort;
+static_assert(Registered<MapObjectListSortSpecification>);
 
 // ---- Two lists ----
 
@@ -214,7 +215,7 @@ protected:
         });
     }
 };
-const Register<MapObjectListBoolConverterSpecification> boolConverter;
+static_assert(Registered<MapObjectListBoolConverterSpecification>);
 
 constexpr Core::OnlyRow getRows[] = {{"Get"}};
 
@@ -242,7 +243,7 @@ protected:
             });
     }
 };
-const Register<MapObjectListMapObjectConverterSpecification> objectConverter;
+static_assert(Registered<MapObjectListMapObjectConverterSpecification>);
 
 }  // namespace
 

@@ -14,6 +14,7 @@ namespace {
 using Common::Team;
 using Core::ConverterRow;
 using Engine::Register;
+using Engine::Registered;
 using Source = Core::IGenericVariableContainer<MapObjectPtr>;
 using Object = ServerMapObject;
 using Modifiable = ServerModifiableObject;
@@ -179,7 +180,7 @@ private:
     static_assert(floatRows[attributes - 1].Name == "MaxTokens");
     Core::Choice<ConverterRow<float, Object>> row_{{floatRows, attributes}};
 };
-const Register<SkillGetMapObjectAttributeTaskSpecification> getAttribute;
+static_assert(Registered<SkillGetMapObjectAttributeTaskSpecification>);
 
 }  // namespace
 

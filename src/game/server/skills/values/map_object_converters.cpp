@@ -19,6 +19,7 @@ using Core::ConverterRow;
 using Core::Operator;
 using Core::VariableContext;
 using Engine::Register;
+using Engine::Registered;
 using Engine::Require;
 using Role = Core::UnitSpecification::Role;
 
@@ -196,7 +197,7 @@ protected:
         });
     }
 };
-const Register<MapObjectSkillConverterSpecification> skillConverter;
+static_assert(Registered<MapObjectSkillConverterSpecification>);
 
 }  // namespace
 

@@ -21,6 +21,7 @@ using Core::Computed;
 using Core::GenericVariableSpecification;
 using Core::VariableContext;
 using Engine::Register;
+using Engine::Registered;
 
 const Register<GenericVariableSpecification<ServerMapObject>> object("ServerMapObjectVariableSpecification");
 const Register<GenericVariableSpecification<ServerUnit>> unit("ServerUnitVariableSpecification");
@@ -45,7 +46,7 @@ protected:
         });
     }
 };
-const Register<MapObjectSearchSpecification> search;
+static_assert(Registered<MapObjectSearchSpecification>);
 
 /// The object that has the running skill.
 struct GetScriptOwnerSpecification final : GenericVariableSpecification<ServerMapObject> {
@@ -61,7 +62,7 @@ protected:
             [known = std::weak_ptr(owner ? owner->Shared() : nullptr)] { return known.lock(); });
     }
 };
-const Register<GetScriptOwnerSpecification> scriptOwner;
+static_assert(Registered<GetScriptOwnerSpecification>);
 
 /// A number times a random factor that is drawn once in each scope.
 struct FloatRandomWeightSpecification final : GenericVariableSpecification<float> {
@@ -84,7 +85,7 @@ protected:
             });
     }
 };
-const Register<FloatRandomWeightSpecification> randomWeight;
+static_assert(Registered<FloatRandomWeightSpecification>);
 
 /// A number of the running skill's `VariableExport`, at the level that the skill has now. With it a graph uses the very
 /// numbers that the description shows, and one graph serves several skills.
@@ -114,7 +115,7 @@ private:
         throw std::logic_error("the skill " + skill.Specification().Id + " exports no number \"" + Id + "\"");
     }
 };
-const Register<ExportedValueSpecification> exportedValue;
+static_assert(Registered<ExportedValueSpecification>);
 
 /// Holds the tasks and variables that several skills share, for them to name: "Graphs/Cast#caster".
 struct SkillGraphLibrary final : Asset {
@@ -122,7 +123,7 @@ struct SkillGraphLibrary final : Asset {
 
     static void Fields(auto&& f) { f(Member<&SkillGraphLibrary::Parts>); }
 };
-const Register<SkillGraphLibrary> library;
+static_assert(Registered<SkillGraphLibrary>);
 
 }  // namespace
 
