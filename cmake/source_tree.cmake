@@ -7,6 +7,7 @@ pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
 pkg_check_modules(freetype REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(harfbuzz REQUIRED IMPORTED_TARGET harfbuzz)
 pkg_check_modules(muparser REQUIRED IMPORTED_TARGET muparser)
+pkg_check_modules(sqlite REQUIRED IMPORTED_TARGET sqlite3)
 find_package(OpenSSL REQUIRED)
 find_package(CURL REQUIRED)
 
@@ -79,7 +80,7 @@ layer(game/client     WITH ui/hud USES lobby server/match OWN_TESTS)
 layer(ui/lobby        USES game/client OWN_TESTS)
 layer(client/launcher USES ui/lobby OWN_TESTS)
 
-layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto)
+layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto PkgConfig::sqlite)
 
 program(client     USES client/launcher engine/device)
 program(gameserver USES server/match)

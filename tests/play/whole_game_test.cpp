@@ -124,7 +124,7 @@ TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
 
 TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     constexpr double patience = 120;  // real seconds
-    const std::string accountFile = player.Folder() + "/accounts.json";
+    const std::string accountFile = player.Folder() + "/accounts.db";
     player.StopLobby();
     ProgramProcess lobby("devlobby",
                          {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile, "--Matches=dedicated",
@@ -153,7 +153,6 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     WinAndLeave();
     SeeRewards();
 
-    // The lobby loses at most its last second, and the result is older.
     player.Quit();
     lobby.Kill();
     const Dev::AccountStore accounts(accountFile);

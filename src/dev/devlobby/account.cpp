@@ -41,6 +41,10 @@ void Stock::Add(std::string_view id, int32_t count) { AddTo(FindOrAdd(Items, id)
 
 bool Account::HasPremium() const { return PremiumEnd > UnixNow(); }
 
+void Account::AddPremiumDays(int32_t days) {
+    PremiumEnd = std::max(PremiumEnd, UnixNow()) + int64_t{days} * 24 * 60 * 60;
+}
+
 AccountTank Account::TankOf(std::string_view id) const {
     const auto found = std::ranges::find(Tanks, id, &AccountTank::Id);
     if (found != Tanks.end()) return *found;
@@ -50,5 +54,16 @@ AccountTank Account::TankOf(std::string_view id) const {
 }
 
 AccountTank& Account::EditTank(std::string_view id) { return FindOrAdd(Tanks, id); }
+
+void Account::AddTank(std::string_view id) {
+    EditTank(id).IsOwned = true;
+    if (!FindDrone(id, 0)) Drones.emplace_back().TankId = id;
+}
+
+SavedDrone* Account::FindDrone(std::string_view tankId, int32_t slot) {
+    const auto found = std::ranges::find_if(
+        Drones, [&](const SavedDrone& drone) { return drone.TankId == tankId && drone.Slot == slot; });
+    return found == Drones.end() ? nullptr : &*found;
+}
 
 }  // namespace Vornholt::Dev

@@ -31,6 +31,8 @@ struct AccountTank {
     bool IsOwned = false;
     Progress Experience;
     std::vector<int32_t> SkillLevels = std::vector<int32_t>(SkillsPerTank);
+    /// Drone slots beside the first one, which every tank has.
+    int32_t BoughtDroneSlots = 0;
 
     void AddExperience(int64_t points);
 
@@ -39,6 +41,7 @@ struct AccountTank {
         f("owned", &AccountTank::IsOwned);
         f("experience", &AccountTank::Experience);
         f("skillLevels", &AccountTank::SkillLevels);
+        f("droneSlots", &AccountTank::BoughtDroneSlots);
     }
 };
 
@@ -59,6 +62,47 @@ struct Stock {
     void Add(std::string_view id, int32_t count);
 
     static void Fields(auto&& f) { f("items", &Stock::Items); }
+};
+
+/// What is in a drone slot of a tank. Slots count from 0.
+struct SavedDrone {
+    std::string TankId;
+    int32_t Slot = 0;
+    /// Empty: the one that comes with the tank.
+    std::string ModelId;
+    std::string Name;
+    /// By module slot; empty where there is none.
+    std::vector<std::string> ModuleIds = std::vector<std::string>(ModuleSlots);
+
+    static void Fields(auto&& f) {
+        f("tank", &SavedDrone::TankId);
+        f("slot", &SavedDrone::Slot);
+        f("model", &SavedDrone::ModelId);
+        f("name", &SavedDrone::Name);
+        f("modules", &SavedDrone::ModuleIds);
+    }
+};
+
+/// A component in an item of a tank.
+struct FittedComponent {
+    std::string TankId, ItemId, ComponentId;
+
+    static void Fields(auto&& f) {
+        f("tank", &FittedComponent::TankId);
+        f("item", &FittedComponent::ItemId);
+        f("component", &FittedComponent::ComponentId);
+    }
+};
+
+/// The items that a player wants to be offered first.
+struct RecommendedItems {
+    std::string TankId;
+    std::vector<std::string> ItemIds;
+
+    static void Fields(auto&& f) {
+        f("tank", &RecommendedItems::TankId);
+        f("items", &RecommendedItems::ItemIds);
+    }
 };
 
 struct Reward {
@@ -132,6 +176,11 @@ struct Account {
     /// Those that he owns or has driven.
     std::vector<AccountTank> Tanks;
     Stock Components, Supplies;
+    /// Those that were bought, by id.
+    std::vector<std::string> Designs, DroneModels;
+    std::vector<SavedDrone> Drones;
+    std::vector<FittedComponent> FittedComponents;
+    std::vector<RecommendedItems> Recommendations;
 
     std::vector<Reward> Rewards;
     int64_t NextRewardId = 1;
@@ -149,9 +198,14 @@ struct Account {
 
     std::string FullName() const { return Prefix + "." + Suffix; }
     bool HasPremium() const;
+    void AddPremiumDays(int32_t days);
     /// A tank that he has never driven is at its beginning.
     AccountTank TankOf(std::string_view id) const;
     AccountTank& EditTank(std::string_view id);
+    /// It brings a drone of its own.
+    void AddTank(std::string_view id);
+    /// Null when there is nothing saved for the slot.
+    SavedDrone* FindDrone(std::string_view tankId, int32_t slot);
 
     static void Fields(auto&& f) {
         f("id", &Account::Id);
@@ -168,6 +222,11 @@ struct Account {
         f("tanks", &Account::Tanks);
         f("components", &Account::Components);
         f("supplies", &Account::Supplies);
+        f("designs", &Account::Designs);
+        f("droneModels", &Account::DroneModels);
+        f("drones", &Account::Drones);
+        f("fittedComponents", &Account::FittedComponents);
+        f("recommendations", &Account::Recommendations);
         f("rewards", &Account::Rewards);
         f("nextRewardId", &Account::NextRewardId);
         f("day", &Account::Day);

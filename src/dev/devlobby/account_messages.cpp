@@ -1,5 +1,6 @@
 #include "dev/devlobby/account_messages.h"
 
+#include "dev/devlobby/prices.h"
 #include "dev/devlobby/tokens.h"
 #include "net/common/global_statics.h"
 #include "net/common/util.h"
@@ -13,20 +14,23 @@ namespace Vornholt::Dev {
 
 namespace {
 
+using Common::ShopCategory;
+
 ToClient::AbilityPointsConfig AbilityPoints() {
     ToClient::AbilityPointsConfig config;
-    config.AbilityPointsPerLevel = 1;
-    config.SkillLevelUpCost.assign(SkillsPerTank, {{1, 2, 3}});
-    config.DroneLevelUpThresholds = DroneLevelUpThresholds;
+    config.AbilityPointsPerLevel = AbilityPointRules.AbilityPointsPerTankLevel;
+    for (const Common::SkillLevelUpCost& cost : AbilityPointRules.SkillLevelUpCost)
+        config.SkillLevelUpCost.push_back({cost});
+    config.DroneLevelUpThresholds = AbilityPointRules.DroneLevelThresholds;
     return config;
 }
 
 ToClient::SkillLevelOfferData SkillLevelOffers() {
     ToClient::SkillLevelOfferData data;
     for (int32_t skill = 0; skill < SkillsPerTank; ++skill) {
-        for (int32_t level = 1; level <= 3; ++level) {
+        for (int32_t level = 1; level <= HighestSkillLevel; ++level) {
             data.Offers.push_back({.OfferId = int32_t(data.Offers.size()) + 1,
-                                   .PriceBattlePoints = 500 * level,
+                                   .PriceBattlePoints = Prices::SkillLevels.at(size_t(level - 1)),
                                    .Skill = Common::AbilityIndex(skill),
                                    .AbilityLevel = Common::AbilityLevelIndex(level)});
         }
@@ -34,9 +38,73 @@ ToClient::SkillLevelOfferData SkillLevelOffers() {
     return data;
 }
 
+ToClient::ShopData OnSale(const Catalogue& catalogue) {
+    ToClient::ShopData data;
+    for (const Offer& offer : catalogue.Offers) {
+        data.OfferData.push_back({.OfferId = int32_t(data.OfferData.size()) + 1,
+                                  .ShopCategory = offer.Category,
+                                  .ShopEntryId = offer.EntryId,
+                                  .PriceValue = offer.Price,
+                                  .PriceCurrency = offer.Currency});
+    }
+    return data;
+}
+
+/// Each makes a component out of the one below it and some pieces, and has its name.
+ToClient::CraftingRecipes Recipes(const Catalogue& catalogue) {
+    ToClient::CraftingRecipes message;
+    for (const Catalogue::Component& component : catalogue.Components) {
+        if (component.Tier < 2) continue;
+        const ToClient::IngredientData pieces{component.BasicId, PiecesPerUpgrade};
+        message.Recipes.push_back({.Id = component.Id,
+                                   .Input = {{component.LowerId, 1}, pieces},
+                                   .Output = {{component.Id, 1}},
+                                   .RefundRemove = {pieces}});
+    }
+    return message;
+}
+
+/// The client takes the price of the next slot from an entry without a tank; those with a tank are bought.
+std::vector<ToClient::DroneSlotData> DroneSlotsOf(const Account& account) {
+    std::vector<ToClient::DroneSlotData> slots;
+    const auto add = [&](const std::string& tankId, int32_t slot) {
+        slots.push_back({.TankId = tankId,
+                         .DroneSlotId = std::string(Engine::NameOf(Common::DroneSlotIndex(slot))),
+                         .PriceBattlePoints = Prices::DroneSlot * slot,
+                         .OfferIdBattlePoints = slot});
+    };
+    for (int32_t slot = 1; slot < DroneSlots; ++slot) add("", slot);
+    for (const AccountTank& tank : account.Tanks)
+        for (int32_t slot = 1; slot <= tank.BoughtDroneSlots; ++slot) add(tank.Id, slot);
+    return slots;
+}
+
+std::vector<ToClient::TankDesignData> DesignsOf(const Account& account, const Catalogue& catalogue) {
+    std::vector<ToClient::TankDesignData> designs;
+    for (const Catalogue::Design& design : catalogue.Designs) {
+        const int32_t offerId = catalogue.OfferIdOf(ShopCategory::TankDesigns, design.Id);
+        designs.push_back({.TankDesignId = design.Id,
+                           .IsUnlocked = HasDesign(account, design),
+                           .PriceBraskPoints = offerId > 0 ? Prices::TankDesign : 0,
+                           .OfferIdBraskPoints = offerId > 0 ? offerId : ToClient::TankDesignData::InvalidOfferId});
+    }
+    return designs;
+}
+
 }  // namespace
 
-ToClient::GlobalServerData GlobalServerDataOf(const Account& account) {
+bool HasDesign(const Account& account, const Catalogue::Design& design) {
+    switch (design.From) {
+        case Catalogue::Design::Source::Default:
+            return true;
+        case Catalogue::Design::Source::Reward:
+            return account.TankOf(design.TankId).Experience.Level >= Common::GlobalStatics::MaxTankLevel;
+        default:
+            return std::ranges::count(account.Designs, design.Id) > 0;
+    }
+}
+
+ToClient::GlobalServerData GlobalServerDataOf(const Account& account, const Catalogue& catalogue) {
     ToClient::MatchMakingDelay delay;
     delay.MatchmakingSoloSec = delay.MatchmakingCoopSec = delay.MatchmakingPvpSec = 5;
 
@@ -44,8 +112,8 @@ ToClient::GlobalServerData GlobalServerDataOf(const Account& account) {
     data.MatchMakingDelay = Share(delay);
     data.AbilityPointsConfig = Share(AbilityPoints());
     data.SkillLevelOfferData = Share(SkillLevelOffers());
-    data.CraftingRecipes = std::make_shared<ToClient::CraftingRecipes>();
-    data.ShopData = std::make_shared<ToClient::ShopData>();
+    data.CraftingRecipes = Share(Recipes(catalogue));
+    data.ShopData = Share(OnSale(catalogue));
     data.ComponentTankLevelRequirements = ComponentTankLevelRequirements;
     data.DevelopmentRights = account.Rights;
     return data;
@@ -62,11 +130,11 @@ ToClient::AccountInformation AccountInformationOf(const Account& account, const 
     information.UserCurrency = Share(currency);
     information.UserTanks = Share(UserTanksOf(account, catalogue));
     information.ProfileLevel = Share(ProfileLevelOf(account.Profile, account.Profile));
-    information.UserConfigs = std::make_shared<ToClient::UserConfigs>();
-    information.UserDrones = std::make_shared<ToClient::UserDrones>();
+    information.UserConfigs = Share(ConfigsOf(account));
+    information.UserDrones = Share(DronesOf(account));
     information.UserSettings = account.Settings;
     information.RegisteredAuthenticationMethods = {Common::AuthenticationMethod::Guest};
-    information.PremiumExpirationDate = {Common::Util::UnixTimestampToDateTime(account.PremiumEnd)};
+    information.PremiumExpirationDate = PremiumOf(account).PremiumExpirationDate;
     information.PendingFinishedMatch = PendingResultOf(account);
     information.TutorialCompleted = account.TutorialCompleted;
     return information;
@@ -84,6 +152,48 @@ ToClient::UserTanks UserTanksOf(const Account& account, const Catalogue& catalog
         data.ExperiencePointsForLevelUp = ExperienceForTankLevel(tank.Experience.Level);
         data.CanLevelUp = tank.Experience.Level < Common::GlobalStatics::MaxTankLevel;
         for (const int32_t level : tank.SkillLevels) data.AbilityLevels.push_back(Common::AbilityLevelIndex(level));
+        data.BattlePointsOfferId = catalogue.OfferIdOf(ShopCategory::Tanks, tank.Id);
+        if (const Offer* offer = catalogue.FindOffer(data.BattlePointsOfferId)) data.BattlePointsPrice = offer->Price;
+    }
+    return message;
+}
+
+ToClient::UserPremiumData PremiumOf(const Account& account) {
+    ToClient::UserPremiumData data;
+    data.PremiumExpirationDate = {Common::Util::UnixTimestampToDateTime(account.PremiumEnd)};
+    return data;
+}
+
+ToClient::UserDrones DronesOf(const Account& account) {
+    ToClient::UserDrones message;
+    for (const SavedDrone& drone : account.Drones) {
+        ToClient::UserDrone& data = message.Drones.emplace_back();
+        data.DroneModelId = drone.ModelId;
+        data.TankId = drone.TankId;
+        data.DroneSlot = drone.Slot;
+        data.Module1Id = drone.ModuleIds.at(0);
+        data.Module2Id = drone.ModuleIds.at(1);
+        data.Module3Id = drone.ModuleIds.at(2);
+        data.DroneName = drone.Name;
+    }
+    return message;
+}
+
+ToClient::UserConfigs ConfigsOf(const Account& account) {
+    ToClient::UserConfigs message;
+    for (const FittedComponent& fitted : account.FittedComponents)
+        message.Configs.push_back(
+            {.UpgradeId = fitted.ItemId, .TankId = fitted.TankId, .ComponentId = fitted.ComponentId});
+    return message;
+}
+
+ToClient::UserRecommendations RecommendationsOf(const Account& account) {
+    ToClient::UserRecommendations message;
+    for (const RecommendedItems& recommended : account.Recommendations) {
+        ToClient::UserRecommendation& data = message.Recommendations.emplace_back();
+        data.TankId = recommended.TankId;
+        for (size_t slot = 0; slot < recommended.ItemIds.size(); ++slot)
+            data.*UpgradeSlots<ToClient::UserRecommendation>.at(slot) = recommended.ItemIds[slot];
     }
     return message;
 }
@@ -92,16 +202,25 @@ ToClient::UserAcquisitionClientData AcquisitionsOf(const Account& account, const
     ToClient::UserAcquisitionClientData data;
     data.BattlePoints = account.BattlePoints;
     data.BraskPoints = account.BraskPoints;
-    for (const std::string& id : catalogue.ComponentIds) {
+    for (const Catalogue::Component& record : catalogue.Components) {
         ToClient::CraftingComponentData& component = data.CraftingComponents.emplace_back();
-        component.CraftingComponentId = id;
-        component.Stock = account.Components.CountOf(id);
+        component.CraftingComponentId = record.Id;
+        component.Stock = account.Components.CountOf(record.Id);
     }
     for (const std::string& id : catalogue.SupplyIds) {
         data.Supplys.push_back({.SupplyId = id,
                                 .Stock = account.Supplies.CountOf(id),
-                                .OfferIdBattlePoints = ToClient::SupplyData::InvalidOfferId});
+                                .PriceBattlePoints = Prices::Supply,
+                                .OfferIdBattlePoints = catalogue.OfferIdOf(ShopCategory::Supplies, id)});
     }
+    for (const std::string& id : catalogue.DroneModelIds) {
+        data.Drones.push_back({.DroneId = id,
+                               .IsUnlocked = std::ranges::count(account.DroneModels, id) > 0,
+                               .PriceBraskPoints = Prices::DroneModel,
+                               .OfferIdBraskPoints = catalogue.OfferIdOf(ShopCategory::Drones, id)});
+    }
+    data.AdditionalDroneSlots = DroneSlotsOf(account);
+    data.TankDesigns = DesignsOf(account, catalogue);
     return data;
 }
 

@@ -1,84 +1,168 @@
 #include "dev/devlobby/account_store.h"
 
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
-#include <utility>
 
 #include "dev/devlobby/tokens.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/services/json.h"
-#include "engine/services/private_file.h"
 
 namespace Vornholt::Dev {
 
 namespace {
 
+using Engine::Format;
+
 const Engine::Logger accountLog = Engine::Logger::Get("AccountStore");
 
-constexpr int32_t currentRevision = 1;
+/// Of the tables. A database of another one is left alone.
+constexpr int64_t revision = 1;
+
+constexpr const char* tables[] = {
+    // The two texts that people search by; SQLite reads them from the record.
+    "CREATE TABLE accounts (id INTEGER PRIMARY KEY, data TEXT NOT NULL,"
+    " name TEXT AS (data ->> 'prefix' || '.' || (data ->> 'suffix')), tokenHash TEXT AS (data ->> 'tokenHash') UNIQUE)",
+    "CREATE TABLE counters (id INTEGER PRIMARY KEY CHECK (id = 1), data TEXT NOT NULL)",
+    "PRAGMA user_version = 1",
+};
+
+/// The JSON file that held everything before there was a database.
+struct FormerFile {
+    int32_t Revision = 0;
+    int64_t NextAccountId = 1, NextMatchId = 1;
+    std::vector<Account> Accounts;
+
+    static void Fields(auto&& f) {
+        f("revision", &FormerFile::Revision);
+        f("nextAccountId", &FormerFile::NextAccountId);
+        f("nextMatchId", &FormerFile::NextMatchId);
+        f("accounts", &FormerFile::Accounts);
+    }
+};
 
 }  // namespace
 
-AccountStore::AccountStore(std::string path) : path_(std::move(path)) {
-    try {
-        if (std::filesystem::exists(path_)) Read();
-    } catch (const std::exception& failure) {
-        throw std::runtime_error(Engine::Format("The accounts in {0} cannot be read: {1}", path_, failure.what()));
-    }
-    content_.Revision = currentRevision;
+AccountStore::AccountStore(const std::string& path) try : path_(path), database_(path) {
+    Read();
+} catch (const std::exception& failure) {
+    throw std::runtime_error(Format("The accounts in {0} cannot be read: {1}", path, failure.what()));
 }
 
 AccountStore::~AccountStore() {
-    if (changed_) Save();
+    nextTry_ = -std::numeric_limits<double>::infinity();
+    Save();
 }
 
 void AccountStore::Read() {
-    Engine::FromJson(Engine::ReadFile(path_), content_);
-    if (content_.Revision != currentRevision)
-        throw std::runtime_error(Engine::Format("its revision is {0}, not {1}", content_.Revision, currentRevision));
+    int64_t found = 0, tableCount = 0;
+    database_.Run("PRAGMA user_version", {}, [&](const auto& row) { found = row.Number(0); });
+    database_.Run("SELECT count(*) FROM sqlite_master", {}, [&](const auto& row) { tableCount = row.Number(0); });
+    if (tableCount == 0) {
+        database_.InOneTransaction([&] {
+            for (const char* statement : tables) database_.Run(statement);
+            const std::string former = std::filesystem::path(path_).replace_extension("json");
+            if (former != path_ && std::filesystem::exists(former)) TakeOver(former);
+            Write();
+        });
+        return;
+    }
+    if (found != revision) throw std::runtime_error(Format("its revision is {0}, not {1}", found, revision));
+    database_.Run("SELECT data FROM counters", {}, [&](const auto& row) { Engine::FromJson(row.Text(0), counters_); });
+    database_.Run("SELECT id, data FROM accounts", {},
+                  [&](const auto& row) { Engine::FromJson(row.Text(1), accounts_[row.Number(0)]); });
+}
+
+void AccountStore::TakeOver(const std::string& formerFile) {
+    FormerFile former;
+    Engine::FromJson(Engine::ReadFile(formerFile), former);
+    if (former.Revision != 1) throw std::runtime_error(formerFile + " is no file of accounts");
+    counters_ = {former.NextAccountId, former.NextMatchId};
+    for (Account& account : former.Accounts) {
+        // All tanks were free then. Whoever has driven one keeps it.
+        for (const AccountTank& tank : account.Tanks)
+            if (tank.IsOwned || tank.Experience.Level > 0 || tank.Experience.Points > 0) account.AddTank(tank.Id);
+        unsaved_.insert(account.Id);
+        accounts_[account.Id] = std::move(account);
+    }
+    accountLog.Info(Format("{0} accounts were taken over from {1}.", accounts_.size(), formerFile));
 }
 
 const Account* AccountStore::FindByToken(std::string_view token) const {
-    const auto found = std::ranges::find(content_.Accounts, HashOf(token), &Account::TokenHash);
-    return found == content_.Accounts.end() ? nullptr : &*found;
+    const std::string hash = HashOf(token);
+    const auto found =
+        std::ranges::find_if(accounts_, [&](const auto& entry) { return entry.second.TokenHash == hash; });
+    return found == accounts_.end() ? nullptr : &found->second;
 }
 
 const Account& AccountStore::Get(int64_t id) const {
-    const auto found = std::ranges::find(content_.Accounts, id, &Account::Id);
-    if (found == content_.Accounts.end()) throw std::out_of_range(Engine::Format("There is no account {0}.", id));
-    return *found;
+    const auto found = accounts_.find(id);
+    if (found == accounts_.end()) throw std::out_of_range(Format("There is no account {0}.", id));
+    return found->second;
 }
 
 Account& AccountStore::Edit(int64_t id) {
-    changed_ = true;
-    return const_cast<Account&>(Get(id));
+    Get(id);
+    NoteChange(id);
+    return accounts_[id];
 }
 
 Account& AccountStore::Create(std::string_view token) {
-    changed_ = true;
-    Account& account = content_.Accounts.emplace_back();
-    account.Id = content_.NextAccountId++;
+    const int64_t id = counters_.NextAccountId++;
+    NoteChange(id);
+    Account& account = accounts_[id];
+    account.Id = id;
     account.TokenHash = HashOf(token);
     return account;
 }
 
-int64_t AccountStore::NewMatchId() {
-    changed_ = true;
-    return content_.NextMatchId++;
+void AccountStore::Remove(int64_t id) {
+    NoteChange(id);
+    accounts_.erase(id);
 }
 
-void AccountStore::SaveIfDue() {
-    if (changed_ && Engine::Clock::Steady() >= lastSave_ + 1) Save();
+int64_t AccountStore::NewMatchId() { return counters_.NextMatchId++; }
+
+void AccountStore::NoteChange(int64_t id) {
+    unsaved_.insert(id);
+    if (before_.contains(id)) return;
+    const auto found = accounts_.find(id);
+    before_[id] = found == accounts_.end() ? std::nullopt : std::optional(found->second);
+}
+
+void AccountStore::UndoChange() {
+    for (auto& [id, account] : before_) {
+        if (account) {
+            accounts_[id] = std::move(*account);
+        } else {
+            accounts_.erase(id);
+        }
+    }
+    before_.clear();
 }
 
 void AccountStore::Save() {
-    lastSave_ = Engine::Clock::Steady();
-    changed_ = !Engine::ReplacePrivateFile(path_, Engine::ToJson(content_));
-    if (changed_)
-        accountLog.Error(Engine::Format("The accounts cannot be written to {0}: {1}", path_, std::strerror(errno)));
+    if (unsaved_.empty() || Engine::Clock::Steady() < nextTry_) return;
+    try {
+        database_.InOneTransaction([this] { Write(); });
+        unsaved_.clear();
+    } catch (const std::exception& failure) {
+        nextTry_ = Engine::Clock::Steady() + 1;
+        accountLog.Error("The accounts cannot be written to " + path_, failure);
+    }
+}
+
+void AccountStore::Write() {
+    database_.Run("REPLACE INTO counters VALUES (1, ?)", {Engine::ToJson(counters_)});
+    for (const int64_t id : unsaved_) {
+        const auto found = accounts_.find(id);
+        if (found == accounts_.end()) {
+            database_.Run("DELETE FROM accounts WHERE id = ?", {id});
+        } else {
+            database_.Run("REPLACE INTO accounts (id, data) VALUES (?, ?)", {id, Engine::ToJson(found->second)});
+        }
+    }
 }
 
 }  // namespace Vornholt::Dev

@@ -1,56 +1,71 @@
 #pragma once
 
 #include <limits>
+#include <map>
+#include <set>
 
 #include "dev/devlobby/account.h"
+#include "dev/devlobby/database.h"
 
 namespace Vornholt::Dev {
 
-/// The accounts, and the JSON file in which they outlast the program.
+/// The accounts, and the database in which they outlast the program: a row for each, written when it has changed.
 class AccountStore {
 public:
     static constexpr size_t MaxAccounts = 1000;
 
-    /// Begins empty when there is no such file. Throws for one that cannot be read, and leaves it as it is.
-    explicit AccountStore(std::string path);
+    /// Begins empty when there is no such file, or with the accounts of a former version's JSON file beside it, which
+    /// stays as it is. Throws for what cannot be read, and when another process has it open.
+    explicit AccountStore(const std::string& path);
     ~AccountStore();
     AccountStore(const AccountStore&) = delete;
 
-    const std::vector<Account>& All() const { return content_.Accounts; }
+    /// By id.
+    const std::map<int64_t, Account>& All() const { return accounts_; }
     /// Null when the token is nobody's.
     const Account* FindByToken(std::string_view token) const;
     const Account& Get(int64_t id) const;
-    /// Only what is changed through here reaches the file. The reference is good until the next `Create`.
+    /// Only what is changed through here reaches the file.
     Account& Edit(int64_t id);
     /// An account with nothing but its id and this token.
     Account& Create(std::string_view token);
+    void Remove(int64_t id);
     int64_t NewMatchId();
 
-    /// Writes changes, at most once a second.
-    void SaveIfDue();
+    /// What was changed before stays, whatever becomes of what follows.
+    void BeginChange() { before_.clear(); }
+    /// Takes back all changes of accounts since then.
+    void UndoChange();
+
+    /// Writes all changes in one transaction. When that fails they stay in memory, and are tried again a second later.
+    void Save();
 
 private:
-    struct Content {
-        /// Of the file's format.
-        int32_t Revision = 0;
+    /// What belongs to no account.
+    struct Counters {
         int64_t NextAccountId = 1, NextMatchId = 1;
-        std::vector<Account> Accounts;
 
         static void Fields(auto&& f) {
-            f("revision", &Content::Revision);
-            f("nextAccountId", &Content::NextAccountId);
-            f("nextMatchId", &Content::NextMatchId);
-            f("accounts", &Content::Accounts);
+            f("nextAccountId", &Counters::NextAccountId);
+            f("nextMatchId", &Counters::NextMatchId);
         }
     };
 
     void Read();
-    void Save();
+    void TakeOver(const std::string& formerFile);
+    void Write();
+    void NoteChange(int64_t id);
 
     const std::string path_;
-    Content content_;
-    bool changed_ = false;
-    double lastSave_ = -std::numeric_limits<double>::infinity();
+    Database database_;
+    std::map<int64_t, Account> accounts_;
+    Counters counters_;
+
+    /// Accounts as they were at `BeginChange`; none for those that did not exist.
+    std::map<int64_t, std::optional<Account>> before_;
+    /// Those whose rows are out of date.
+    std::set<int64_t> unsaved_;
+    double nextTry_ = -std::numeric_limits<double>::infinity();
 };
 
 }  // namespace Vornholt::Dev

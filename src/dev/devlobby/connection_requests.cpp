@@ -45,7 +45,7 @@ Account& CreateAccount(LobbyAgent& agent, std::string_view token) {
     account.Rights = agent.Settings.DevelopmentRights;
     account.BattlePoints = agent.Settings.StartBattlePoints;
     account.BraskPoints = agent.Settings.StartBraskPoints;
-    account.EditTank(FirstTankId).IsOwned = true;
+    account.AddTank(FirstTankId);
     return account;
 }
 

@@ -1,9 +1,9 @@
 #include "dev/devlobby/dev_lobby.h"
 
 #include "dev/devlobby/account_store.h"
+#include "dev/devlobby/catalogue.h"
 #include "dev/devlobby/lobby_agent.h"
 #include "dev/devlobby/match_maker.h"
-#include "dev/devlobby/rules.h"
 #include "engine/services/device.h"
 
 namespace Vornholt::Dev {
@@ -20,8 +20,7 @@ struct DevLobby::Parts {
 };
 
 DevLobby::DevLobby(DevLobbySettings settings) {
-    if (settings.DataFile.empty())
-        settings.DataFile = Engine::Device::Current().PersistentDataFolder + "/devlobby.json";
+    if (settings.DataFile.empty()) settings.DataFile = Engine::Device::Current().PersistentDataFolder + "/devlobby.db";
     parts_ = std::make_unique<Parts>(std::move(settings));
 }
 
@@ -30,7 +29,8 @@ DevLobby::~DevLobby() = default;
 void DevLobby::Step() {
     parts_->Clients.Step();
     parts_->Matches.Step();
-    parts_->Accounts.SaveIfDue();
+    parts_->Accounts.Save();
+    parts_->Clients.SendAnswers();
 }
 
 int32_t DevLobby::AgentPort() const { return parts_->Clients.Port(); }

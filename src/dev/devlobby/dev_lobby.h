@@ -12,7 +12,7 @@ class AccountStore;
 /// It has no thread and no loop of its own and takes all times from `Engine::Clock`, so a test can run it beside a
 /// client:
 ///
-///     DevLobby lobby({.AgentPort = 0, .CorePort = 0, .DataFile = folder + "/lobby.json", .MatchDelaySec = 0});
+///     DevLobby lobby({.AgentPort = 0, .CorePort = 0, .DataFile = folder + "/lobby.db", .MatchDelaySec = 0});
 ///     Connect("127.0.0.1", lobby.AgentPort());
 ///     lobby.Step();   // in every frame
 class DevLobby {

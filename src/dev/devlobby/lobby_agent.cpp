@@ -1,6 +1,7 @@
 #include "dev/devlobby/lobby_agent.h"
 
 #include "dev/devlobby/account_store.h"
+#include "dev/devlobby/free_tanks.h"
 #include "dev/devlobby/match_maker.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -22,6 +23,8 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     AnswerSessionRequests(*this);
     AnswerMatchRequests(*this);
     AnswerRewardRequests(*this);
+    AnswerShopRequests(*this);
+    AnswerGarageRequests(*this);
     AnswerSocialRequests(*this);
     publicActions_.SetDefaultAction([this](Session& session, const Net::Message& message) {
         if (session.AccountId) accountActions_.ProcessEvent(session, message);
@@ -39,14 +42,20 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
 }
 
 void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
+    Accounts.BeginChange();
     try {
         publicActions_.ProcessEvent(session, message);
     } catch (const std::exception& failure) {
         agentLog.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId),
                        failure);
+        Accounts.UndoChange();
         const auto refusal = refusals_.find(Net::TypeOf(message));
         if (refusal != refusals_.end()) Clients.Send(session, refusal->second);
     }
+}
+
+bool LobbyAgent::MayDrive(const Account& account, std::string_view tankId) const {
+    return Dev::MayDrive(account, tankId, Settings, Records);
 }
 
 const Account& LobbyAgent::AccountOf(const Session& session) const { return Accounts.Get(session.AccountId.value()); }

@@ -46,6 +46,9 @@ public:
         });
     }
 
+    /// Whether the tank is the account's own, or free at present.
+    bool MayDrive(const Account& account, std::string_view tankId) const;
+
     // The account of a session that has logged in.
     const Account& AccountOf(const Session& session) const;
     Account& Edit(const Session& session);
@@ -66,6 +69,8 @@ void AnswerConnectionRequests(LobbyAgent& agent);
 void AnswerSessionRequests(LobbyAgent& agent);
 void AnswerMatchRequests(LobbyAgent& agent);
 void AnswerRewardRequests(LobbyAgent& agent);
+void AnswerShopRequests(LobbyAgent& agent);
+void AnswerGarageRequests(LobbyAgent& agent);
 void AnswerSocialRequests(LobbyAgent& agent);
 
 /// A message with one field set.

@@ -1,5 +1,6 @@
 // The match maker's dealings with game servers.
 
+#include "dev/devlobby/account_store.h"
 #include "dev/devlobby/match_maker.h"
 #include "dev/devlobby/settings.h"
 #include "engine/core/log.h"
@@ -65,18 +66,21 @@ void MatchMaker::OnMatchReady(const Core::Client& server) {
 }
 
 void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::MatchResult& result) {
-    // The server waits for this, also when it repeats itself or the lobby has forgotten the match.
+    const auto reported = std::ranges::find_if(matches_, [&](const Match& match) {
+        return match.Server && std::ranges::any_of(result.PlayerResults, [&](const auto& player) {
+                   return match.Setup->FindPlayer(player.PlayerToken) != nullptr;
+               });
+    });
+    if (reported != matches_.end()) {
+        reported->IsRunning ? Finish(*reported, result.PlayerResults) : GiveUp(*reported);
+        accounts_.Save();
+    }
+
+    // The server waits for this, also when it repeats itself or the lobby has forgotten the match, and then forgets the
+    // result.
     ToServer::ResetMatch reset;
     reset.ShutdownGameServer = settings_.ShutdownAfterMatch;
     core_.Send(server, Share(reset));
-
-    for (Match& match : matches_) {
-        const auto playsInIt = [&](const auto& player) {
-            return match.Setup->FindPlayer(player.PlayerToken) != nullptr;
-        };
-        if (match.Server && std::ranges::any_of(result.PlayerResults, playsInIt))
-            return match.IsRunning ? Finish(match, result.PlayerResults) : GiveUp(match);
-    }
 }
 
 void MatchMaker::Forget(const Core::Client& server) {

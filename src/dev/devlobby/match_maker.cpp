@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "dev/devlobby/account_store.h"
+#include "dev/devlobby/catalogue.h"
+#include "dev/devlobby/free_tanks.h"
 #include "dev/devlobby/results.h"
 #include "dev/devlobby/settings.h"
 #include "engine/core/log.h"
@@ -71,8 +73,8 @@ std::optional<MatchMaker::Status> MatchMaker::RefusalOf(const Ticket& ticket) co
     const bool isOffered = IsPvp(mode) || mode == GameMode::Tutorial1 || mode == GameMode::Solo ||
                            mode == GameMode::Coop || (mode == GameMode::Simulated && maySimulate);
     if (!isOffered) return Status::FAILURE;
-    // Without a shop every tank of the catalogue is free.
-    if (!catalogue_.FindTank(ticket.Request.TankId.value_or(""))) return Status::USER_DOES_NOT_OWN_TANK;
+    if (!MayDrive(account, ticket.Request.TankId.value_or(""), settings_, catalogue_))
+        return Status::USER_DOES_NOT_OWN_TANK;
     const auto& supply = ticket.Request.SelelectedSupply;
     if (supply && account.Supplies.CountOf(*supply) <= 0) return Status::USER_DOES_NOT_OWN_SUPPLY;
     return {};

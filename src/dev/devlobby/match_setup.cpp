@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "dev/devlobby/account_messages.h"
 #include "dev/devlobby/account_store.h"
+#include "dev/devlobby/catalogue.h"
 #include "dev/devlobby/settings.h"
 #include "dev/devlobby/tokens.h"
+#include "engine/core/require.h"
 
 namespace Vornholt::Dev {
 
@@ -16,6 +19,29 @@ using Entry = ToServer::BeginMatch::PlayerEntry;
 
 constexpr std::array botNames{"Anvil", "Bolt", "Cinder", "Dozer", "Ember", "Flint", "Gasket", "Havoc"};
 
+/// A drone without modules must say so: for an absent list the match fits its own.
+std::vector<ToServer::BeginMatch::Drone> DronesFor(const Account& account, const Catalogue::Tank& tank) {
+    std::vector<ToServer::BeginMatch::Drone> drones;
+    for (const SavedDrone& drone : account.Drones) {
+        if (drone.TankId != tank.Id) continue;
+        drones.push_back({.DroneName = drone.Name,
+                          .DroneModelId = drone.ModelId.empty() ? tank.DroneModelId : drone.ModelId,
+                          .ModuleIds = drone.ModuleIds,
+                          .DroneSlot = drone.Slot});
+    }
+    if (drones.empty()) drones.push_back({.DroneModelId = tank.DroneModelId, .ModuleIds = SavedDrone().ModuleIds});
+    std::ranges::sort(drones, {}, &ToServer::BeginMatch::Drone::DroneSlot);
+    return drones;
+}
+
+/// The tank's default when the chosen one is not the player's, or not of this tank.
+std::optional<std::string> DesignFor(const Account& account, const FromClient::RequestMatch& request,
+                                     const Catalogue& catalogue) {
+    const Catalogue::Design* design = catalogue.FindDesign(request.SelelectedTankDesign.value_or(""));
+    const bool isHis = design && design->TankId == request.TankId && HasDesign(account, *design);
+    return isHis ? std::optional(design->Id) : std::nullopt;
+}
+
 Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, Team team, const Catalogue& catalogue) {
     const AccountTank tank = account.TankOf(request.TankId.value());
     Entry entry;
@@ -25,11 +51,13 @@ Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, T
     entry.TankId = tank.Id;
     entry.TankLevel = tank.Experience.Level;
     entry.SkillLevels = tank.SkillLevels;
-    entry.ModuleSlotCount =
-        int32_t(std::ranges::count_if(DroneLevelUpThresholds, [&](int32_t level) { return level <= entry.TankLevel; }));
-    // No drones are saved, so slot 0 holds the one that the tank comes with.
-    if (const Catalogue::Tank* record = catalogue.FindTank(tank.Id); record && !record->DroneModelId.empty())
-        entry.AvailableDrones.push_back({.DroneModelId = record->DroneModelId});
+    entry.ModuleSlotCount = AbilityPointRules.CalculateDroneLevel(entry.TankLevel);
+    entry.AvailableDrones = DronesFor(account, Engine::Require(catalogue.FindTank(tank.Id)));
+    for (const FittedComponent& fitted : account.FittedComponents)
+        if (fitted.TankId == tank.Id) entry.UpgradeConfigs.push_back({fitted.ItemId, fitted.ComponentId});
+    for (const RecommendedItems& recommended : account.Recommendations)
+        if (recommended.TankId == tank.Id) entry.RecommendedUpgrades = recommended.ItemIds;
+    entry.TankDesignId = DesignFor(account, request, catalogue);
     entry.SupplyId = request.SelelectedSupply;
     entry.SimulateAsBot = request.SimulateAsBot;
     if (entry.SimulateAsBot) entry.BotLevel = Common::BotMode::UtilityAI;

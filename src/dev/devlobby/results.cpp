@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "dev/devlobby/account_messages.h"
+#include "dev/devlobby/catalogue.h"
 #include "dev/devlobby/rewards.h"
 #include "engine/core/require.h"
 #include "net/common/global_statics.h"
@@ -110,7 +111,7 @@ ToClient::ProfileLevelUp LevelUp(const Progress& before, const Progress& now) {
 bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue) {
     int64_t components = 0;
     for (const auto& [id, count] : result.GainedComponentIds) {
-        if (count < 0 || !std::ranges::count(catalogue.ComponentIds, id)) return false;
+        if (count < 0 || !catalogue.FindComponent(id)) return false;
         components += count;
     }
     const FromServer::MissionResults& done = result.MissionResults;

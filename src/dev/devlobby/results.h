@@ -6,6 +6,8 @@
 // What a match brings its players.
 namespace Vornholt::Dev {
 
+struct Catalogue;
+
 /// Whether a match can have ended so. The result of a local match is whatever its player's client says.
 bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue);
 

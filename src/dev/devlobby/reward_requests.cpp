@@ -2,8 +2,6 @@
 #include "dev/devlobby/lobby_agent.h"
 #include "dev/devlobby/results.h"
 #include "dev/devlobby/rewards.h"
-#include "net/common/util.h"
-#include "protocol/lobby/shop.h"
 
 namespace Vornholt::Dev {
 
@@ -13,10 +11,7 @@ void Claim(LobbyAgent& agent, Session& session, int64_t rewardId) {
     Account& account = agent.Edit(session);
     const int64_t premiumEnd = account.PremiumEnd;
     if (Dev::Claim(account, rewardId)) agent.Clients.Send(session, AcquisitionsOf(account, agent.Records));
-    if (account.PremiumEnd != premiumEnd) {
-        const Net::DateTimeOffset end{Common::Util::UnixTimestampToDateTime(account.PremiumEnd)};
-        agent.Clients.Send(session, With(&ToClient::UserPremiumData::PremiumExpirationDate, end));
-    }
+    if (account.PremiumEnd != premiumEnd) agent.Clients.Send(session, PremiumOf(account));
     agent.Clients.Send(session, RewardStatusOf(account));
 }
 

@@ -130,8 +130,7 @@ void Credit(Account& account, const Reward::Entry& entry) {
         case RewardType::Components:
             return account.Components.Add(entry.ItemId.value_or(""), entry.Quantity);
         case RewardType::PremiumDays:
-            account.PremiumEnd = std::max(account.PremiumEnd, UnixNow()) + entry.Quantity * secondsPerDay;
-            return;
+            return account.AddPremiumDays(entry.Quantity);
         case RewardType::ActivityPoints:
             AddActivity(account, account.DailyActivity, entry.Quantity, dailyTrack);
             return AddActivity(account, account.WeeklyActivity, entry.Quantity, weeklyTrack);

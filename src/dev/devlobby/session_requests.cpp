@@ -1,4 +1,5 @@
 #include "dev/devlobby/account_messages.h"
+#include "dev/devlobby/free_tanks.h"
 #include "dev/devlobby/lobby_agent.h"
 #include "dev/devlobby/match_maker.h"
 #include "dev/devlobby/rewards.h"
@@ -18,7 +19,7 @@ constexpr size_t longestSettings = 64 * 1024;
 void AnswerSessionRequests(LobbyAgent& agent) {
     agent.Tell<FromClient::RequestRegionData>([](const Account&) { return ToClient::RegionData(); });
     agent.Tell<FromClient::RequestGlobalServerData>([&agent](const Account& account) {
-        auto data = GlobalServerDataOf(account);
+        auto data = GlobalServerDataOf(account, agent.Records);
         // The tutorial would take the player out of the match that he comes back to.
         data.DisableTutorial = !agent.Settings.Tutorial || agent.Matches.HasRunningMatch(account.Id);
         return data;
@@ -30,9 +31,7 @@ void AnswerSessionRequests(LobbyAgent& agent) {
     agent.Tell<FromClient::RequestServiceToResolveSuspension>(
         [](const Account&) { return ToClient::ServiceToResolveSuspension(); });
     agent.Tell<FromClient::RequestFreeTankRoster>([&agent](const Account&) {
-        ToClient::FreeTankRoster roster;
-        for (const Catalogue::Tank& tank : agent.Records.Tanks) roster.TankIds.push_back(tank.Id);
-        return roster;
+        return With(&ToClient::FreeTankRoster::TankIds, FreeTanks(agent.Settings, agent.Records));
     });
     agent.Tell<FromClient::RequestActiveMatchData>([&agent](const Account& account) {
         return With(&ToClient::ActiveMatchData::AccountIsInActiveMatch, agent.Matches.HasRunningMatch(account.Id));

@@ -61,7 +61,11 @@ void Sessions::Close(Session& session) {
 }
 
 void Sessions::Send(Session& session, std::shared_ptr<const Net::Message> message) {
-    server_.Send(session.shared_from_this(), std::move(message));
+    answers_.emplace_back(session.shared_from_this(), std::move(message));
+}
+
+void Sessions::SendAnswers() {
+    for (auto& [client, message] : std::exchange(answers_, {})) server_.Send(client, std::move(message));
 }
 
 void Sessions::Notify(int64_t accountId, std::shared_ptr<const Net::Message> message) {

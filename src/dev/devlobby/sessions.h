@@ -45,6 +45,7 @@ public:
     void LogOut(Session& session);
     void Close(Session& session);
 
+    /// The message goes out with the next `SendAnswers`.
     void Send(Session& session, std::shared_ptr<const Net::Message> message);
     void Send(Session& session, std::derived_from<ToClient::BaseMessage> auto message) {
         Send(session, Share(std::move(message)));
@@ -52,12 +53,15 @@ public:
     /// For what the client has not asked for. Dropped when the account is not logged in.
     void Notify(int64_t accountId, std::shared_ptr<const Net::Message> message);
     void SetReady(Session& session);
+    /// To be called when all that the messages tell is stored: a client never hears of what a crash could undo.
+    void SendAnswers();
 
 private:
     using Server = Net::GenericServer<Session>;
 
     Server server_;
     std::vector<Server::Client> sessions_;
+    std::vector<std::pair<Server::Client, std::shared_ptr<const Net::Message>>> answers_;
     std::vector<Engine::Subscription> subscriptions_;
 };
 

@@ -43,6 +43,7 @@ DevLobbySettings DevLobbySettings::FromArguments(std::span<const std::string> ar
         {isPort(settings.AgentPort) && isPort(settings.CorePort), "A port is 0 to 65535."},
         {settings.Certificate.empty() == settings.PrivateKey.empty(), "Certificate and PrivateKey go together."},
         {settings.Matches == "auto" || settings.Matches == "dedicated", "Matches is auto or dedicated."},
+        {settings.FreeTanks == "week" || settings.FreeTanks == "all", "FreeTanks is week or all."},
         {1 <= settings.TeamSize && settings.TeamSize <= 4, "TeamSize is 1 to 4."},
         {isPause(settings.MatchDelaySec) && isPause(settings.PvpWaitSec), "A pause is 0 to 3600 seconds."},
         {settings.StartBattlePoints >= 0 && settings.StartBraskPoints >= 0, "A balance is not negative."},

@@ -17,7 +17,7 @@ struct DevLobbySettings {
     int32_t CorePort = 7120;
     /// Files; with them clients must speak TLS.
     std::string Certificate, PrivateKey;
-    /// Empty: "devlobby.json" in the user's data folder.
+    /// Empty: "devlobby.db" in the user's data folder.
     std::string DataFile;
 
     /// "auto": matches against bots run in the player's client; "dedicated": on a game server, like all others.
@@ -35,8 +35,10 @@ struct DevLobbySettings {
     bool ForceNameChange = false;
     /// Of new accounts, like the two balances.
     Common::DevelopmentRights DevelopmentRights{};
-    int32_t StartBattlePoints = 20000;
-    int32_t StartBraskPoints = 2000;
+    int32_t StartBattlePoints = 1000;
+    int32_t StartBraskPoints = 100;
+    /// "week": two tanks in turn are free for a week; "all": every tank is.
+    std::string FreeTanks = "week";
 
     /// The verdict on every client's version, as the number of a `PreCheckResult`.
     int32_t PreCheckResult = 0;
@@ -65,6 +67,7 @@ struct DevLobbySettings {
         f(Member<&S::DevelopmentRights>);
         f(Member<&S::StartBattlePoints>);
         f(Member<&S::StartBraskPoints>);
+        f(Member<&S::FreeTanks>);
         f(Member<&S::PreCheckResult>);
     }
 };

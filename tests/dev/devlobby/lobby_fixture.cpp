@@ -34,10 +34,10 @@ void Peer::StepUntil(const std::function<bool()>& done, const std::string& what)
 }
 
 std::shared_ptr<const Net::Message> Peer::Next(Net::MessageType expected) {
-    StepUntil([&] { return !received_.empty(); }, Net::ShortName(expected));
+    StepUntil([&] { return !received_.empty(); }, expected ? Net::ShortName(expected) : "a message");
     auto message = std::move(received_.front());
     received_.pop_front();
-    if (Net::TypeOf(*message) != expected)
+    if (expected && Net::TypeOf(*message) != expected)
         throw std::runtime_error("Expected " + Net::ShortName(expected) + ", got " + message->ToString());
     return message;
 }
@@ -144,19 +144,31 @@ DevLobbyTest::DevLobbyTest() {
     Clock::SetUtc(Engine::DateTime::FromDate(2024, 3, 9, 12));  // a Saturday
     settings_.AgentPort = settings_.CorePort = 0;
     settings_.MatchDelaySec = 0;
-    settings_.DataFile = testing::TempDir() + "devlobby-" + std::to_string(getpid()) + ".json";
-    std::filesystem::remove(settings_.DataFile);
+    settings_.FreeTanks = "all";
+    std::filesystem::create_directories(folder_);
+    settings_.DataFile = folder_ + "/lobby.db";
     Restart();
 }
 
 DevLobbyTest::~DevLobbyTest() {
     lobby_.reset();
-    std::filesystem::remove(settings_.DataFile);
+    std::filesystem::remove_all(folder_);
     Clock::SetSteady({});
     Clock::SetUtc({});
 }
 
-void DevLobbyTest::Restart() { lobby_.emplace(settings_); }
+void DevLobbyTest::Restart() {
+    lobby_.reset();
+    lobby_.emplace(settings_);
+}
+
+Account DevLobbyTest::AfterAKill(int64_t accountId) const {
+    const std::string copy = folder_ + "/copy.db";
+    for (const char* file : {"", "-wal"})
+        std::filesystem::copy_file(settings_.DataFile + file, copy + file,
+                                   std::filesystem::copy_options::overwrite_existing);
+    return AccountStore(copy).Get(accountId);
+}
 
 void DevLobbyTest::Pass(double seconds) {
     Clock::SetSteady(Clock::Steady() + seconds);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <deque>
 
@@ -27,6 +28,14 @@ public:
     T Expect() {
         return dynamic_cast<const T&>(*Next(Net::TypeOf<T>()));
     }
+    /// The same after any number of others.
+    template <class T>
+    T ExpectLast() {
+        for (;;) {
+            const auto message = Next();
+            if (Net::TypeOf(*message) == Net::TypeOf<T>()) return dynamic_cast<const T&>(*message);
+        }
+    }
     void WaitUntilClosed();
     void StepUntil(const std::function<bool()>& done, const std::string& what);
 
@@ -34,7 +43,7 @@ protected:
     DevLobby& lobby_;
 
 private:
-    std::shared_ptr<const Net::Message> Next(Net::MessageType expected);
+    std::shared_ptr<const Net::Message> Next(Net::MessageType expected = nullptr);
 
     std::shared_ptr<Net::GenericClient> link_;
     std::deque<std::shared_ptr<const Net::Message>> received_;
@@ -81,7 +90,10 @@ protected:
     DevLobby& Lobby() { return *lobby_; }
     void Restart();
     void Pass(double seconds);
+    /// What the next lobby would find if this one were killed now.
+    Account AfterAKill(int64_t accountId) const;
 
+    const std::string folder_ = testing::TempDir() + "devlobby-" + std::to_string(getpid());
     DevLobbySettings settings_;
     std::optional<DevLobby> lobby_;
 };

@@ -22,7 +22,7 @@ TEST_F(DevLobbyTest, BooksAMatchOnTheTankThatWasAskedFor) {
     PlayerResult result = client.LogIn().BeginLocalMatch("Tank001");
     result.TankId = "Tank024";
     result.WasPremium = true;  // the account has none
-    result.GainedExperiencePoints = 1600;
+    result.GainedExperiencePoints = 1000;
     result.BoostExperiencePoints = result.BoostBattlePoints = 999;
     result.GainedBattlePoints = 250;
     result.GainedProfilePoints = 950;

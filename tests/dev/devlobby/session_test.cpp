@@ -119,30 +119,58 @@ TEST_F(DevLobbyTest, ARefusedNameLeavesTheOldOneInTheAnswer) {
     EXPECT_EQ(client.Expect<ToClient::ChangeUsernameResponse>().NewUsername, "Ada.1001");
 }
 
-TEST_F(DevLobbyTest, WritesAChangeWithinASecondForItsOwnerAloneAndWithoutTheToken) {
+TEST_F(DevLobbyTest, ALobbyKilledAtAnyMomentHasStoredWhatItHasTold) {
     ScriptedClient client(Lobby());
     client.LogIn().Send(Settings("louder"));
     client.ExpectNothing();
-    EXPECT_EQ(TextOf(settings_.DataFile).find("louder"), std::string::npos);
-    Pass(1);
+    EXPECT_EQ(AfterAKill(client.AccountId).Settings, "louder");
 
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(settings_.DataFile).permissions(), perms::owner_read | perms::owner_write);
+    lobby_.reset();
     EXPECT_EQ(TextOf(settings_.DataFile).find(client.Token), std::string::npos);
-    EXPECT_EQ(AccountStore(settings_.DataFile).FindByToken(client.Token)->Settings, "louder");
+    EXPECT_NE(TextOf(settings_.DataFile).find("louder"), std::string::npos);
+}
+
+TEST_F(DevLobbyTest, TakesTheFormerFileOverOnceWithTheTanksThatWereDriven) {
+    lobby_.reset();
+    std::filesystem::remove(settings_.DataFile);
+    const std::string former = folder_ + "/lobby.json";
+    std::ofstream(former) << R"({"revision":1,"nextAccountId":8,"nextMatchId":3,"accounts":[{"id":7,"prefix":"Ada",
+        "tanks":[{"id":"Tank001","experience":{"level":0,"points":5}},{"id":"Tank002"}]}]})";
+    Restart();
+    Lobby().Accounts().Edit(7).Prefix = "Eve";
+    Restart();
+    const Account& account = Lobby().Accounts().Get(7);
+    EXPECT_EQ(account.Prefix, "Eve");
+    EXPECT_TRUE(account.TankOf("Tank001").IsOwned);
+    EXPECT_FALSE(account.TankOf("Tank002").IsOwned);
+    EXPECT_EQ(Lobby().Accounts().Create("new").Id, 8);
+    EXPECT_TRUE(std::filesystem::exists(former));
 }
 
 TEST_F(DevLobbyTest, DoesNotStartOnAFileThatItCannotReadAndLeavesItAlone) {
     lobby_.reset();
-    for (const char* text : {"", "{\"revision\":1,\"accounts\":[", "{}", "{\"revision\":1,\"accounts\":3}"}) {
+    const std::string whole = TextOf(settings_.DataFile);
+    for (const std::string& text : {std::string("{}"), whole.substr(0, whole.size() / 2), std::string(5000, 'x')}) {
         std::ofstream(settings_.DataFile) << text;
-        EXPECT_THROW(Restart(), std::runtime_error) << text;
+        EXPECT_THROW(Restart(), std::runtime_error);
         EXPECT_EQ(TextOf(settings_.DataFile), text);
+    }
+}
+
+TEST_F(DevLobbyTest, TwoLobbiesDoNotShareAFile) {
+    try {
+        DevLobby second(settings_);
+        FAIL();
+    } catch (const std::runtime_error& failure) {
+        EXPECT_NE(std::string(failure.what()).find("another process has it open"), std::string::npos);
     }
 }
 
 TEST_F(DevLobbyTest, DoesNotStartOnAPortThatIsTaken) {
     settings_.CorePort = Lobby().CorePort();
+    settings_.DataFile = folder_ + "/other.db";
     EXPECT_THROW(DevLobby{settings_}, std::runtime_error);
 }
 

@@ -126,7 +126,8 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     AnalyticsServices::Install(nullptr);
 
     lobbySettings_.AgentPort = lobbySettings_.CorePort = 0;
-    lobbySettings_.DataFile = folder_ + "/lobby.json";
+    lobbySettings_.DataFile = folder_ + "/lobby.db";
+    lobbySettings_.FreeTanks = "all";
     lobbySettings_.MatchDelaySec = lobbySettings_.PvpWaitSec = 0;
     StartLobby();
     configuration_ = std::make_unique<ClientConfiguration>(
