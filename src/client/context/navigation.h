@@ -38,6 +38,7 @@ public:
     void Deactivate() {
         isActive_ = false;
         whileActive_.clear();
+        deactivated_.Raise();
         OnDeactivate();
     }
 
@@ -65,8 +66,11 @@ protected:
     }
 
 private:
+    friend class PendingRequest;
+
     bool isActive_ = false;
     std::vector<Engine::Subscription> whileActive_;
+    Engine::Event<> deactivated_;
 };
 
 class IScreenViewModel : public ActivatedViewModel {
@@ -109,6 +113,26 @@ public:
         f(Member<&IPopUpViewModel::PopUpId>);
         f(Member<&IPopUpViewModel::CloseCommand>);
     }
+};
+
+/// What a screen or pop-up derives from. It names its id here and nowhere else, and lists `IScreenViewModel` or
+/// `IPopUpViewModel` as its base:
+///
+///     class ProfileScreenViewModel final : public Screen<ScreenId::ProfileScreen> {
+template <ScreenId id, class Base = IScreenViewModel>
+class Screen : public Base {
+public:
+    static constexpr UI::ScreenId Id = id;
+    UI::ScreenId ScreenId() const final { return id; }
+    using Base::Base;
+};
+
+template <PopUpId id, class Base = IPopUpViewModel>
+class PopUp : public Base {
+public:
+    static constexpr UI::PopUpId Id = id;
+    UI::PopUpId PopUpId() const final { return id; }
+    using Base::Base;
 };
 
 /// A stack of screens; the top one is shown and active.

@@ -91,11 +91,10 @@ void RequestOverride(const Conflict& conflict) {
 }
 
 /// The last question. The player ticks off what is lost with the other account.
-class AccountConflictConfirmationPopupViewModel final : public UI::IPopUpViewModel {
+class AccountConflictConfirmationPopupViewModel final : public UI::PopUp<UI::PopUpId::AccountConflictConfirmation> {
 public:
     explicit AccountConflictConfirmationPopupViewModel(Conflict conflict) : conflict_(std::move(conflict)) {}
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::AccountConflictConfirmation; }
     AccountPanel AccountInformationViewModel() const { return conflict_.ToOverride; }
     std::string Description() const {
         return Texts::AccountConflictConfirmationDescriptionFormat(conflict_.ToOverride->PlayerName());
@@ -137,11 +136,11 @@ private:
     bool braskPointsToggle_ = false, premiumMembershipToggle_ = false;
 };
 
-class AccountConflictConfirmOverridePopupViewModel final : public UI::IPopUpViewModel {
+class AccountConflictConfirmOverridePopupViewModel final
+    : public UI::PopUp<UI::PopUpId::AccountConflictConfirmOverride> {
 public:
     explicit AccountConflictConfirmOverridePopupViewModel(Conflict conflict) : conflict_(std::move(conflict)) {}
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::AccountConflictConfirmOverride; }
     AccountPanel DeletedAccountInformationViewModel() const { return conflict_.ToOverride; }
     AccountPanel KeptAccountInformationViewModel() const { return conflict_.Kept; }
     std::string Description() const {
@@ -170,10 +169,9 @@ private:
     const Conflict conflict_;
 };
 
-struct ContactSupportPopUpViewModel final : UI::IPopUpViewModel {
+struct ContactSupportPopUpViewModel final : UI::PopUp<UI::PopUpId::ContactSupport> {
     explicit ContactSupportPopUpViewModel(std::string error) : ErrorDescription(std::move(error)) {}
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::ContactSupport; }
     std::string ErrorDescription;
     std::string ContactSupportDescription() const {
         return Texts::ContactSupportFormat(ClientContext::Current().ClientConfigurationFixed->SupportEmail);
@@ -188,11 +186,10 @@ struct ContactSupportPopUpViewModel final : UI::IPopUpViewModel {
     }
 };
 
-class AccountConflictWarningPopupViewModel final : public UI::IPopUpViewModel {
+class AccountConflictWarningPopupViewModel final : public UI::PopUp<UI::PopUpId::AccountConflictWarning> {
 public:
     explicit AccountConflictWarningPopupViewModel(Conflict conflict) : conflict_(std::move(conflict)) {}
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::AccountConflictWarning; }
     AccountPanel AccountToOverrideInformationViewModel() const { return conflict_.ToOverride; }
     AccountPanel KeptAccountInformationViewModel() const { return conflict_.Kept; }
     std::string Description() const {

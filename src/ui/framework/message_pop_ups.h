@@ -72,13 +72,11 @@ struct OneAnswerPopUpViewModel final : GenericMessagePopUpViewModel {
 using ErrorMessagePopUpViewModel = OneAnswerPopUpViewModel<true>;
 using RegularMessagePopUpViewModel = OneAnswerPopUpViewModel<false>;
 
-/// Has no button: the code that waits closes it.
-struct PleaseWaitPopUpViewModel final : IPopUpViewModel {
+/// Has no button: the code that waits closes it, as a `PendingRequest` does.
+struct PleaseWaitPopUpViewModel : PopUp<PopUpId::PleaseWait> {
     explicit PleaseWaitPopUpViewModel(std::string title = {}) : TitleString(std::move(title)) {}
 
     std::string TitleString;
-
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::PleaseWait; }
 
     static void Fields(auto&& f) {
         f(Extends<PleaseWaitPopUpViewModel, IPopUpViewModel>);

@@ -1,6 +1,5 @@
 #include "ui/framework/screen_table.h"
 
-#include <map>
 #include <stdexcept>
 
 #include "client/context/client_context.h"
@@ -11,37 +10,35 @@ namespace Vornholt::UI {
 
 using Game::Client::ClientContext;
 
-namespace {
-
-template <class Id, class Factory>
-std::map<Id, Factory>& Factories() {
+template <class Id, class Product>
+auto ViewModelTable<Id, Product>::Factories() -> std::map<Id, Factory>& {
     static std::map<Id, Factory> factories;
     return factories;
 }
 
-}  // namespace
+template <class Id, class Product>
+bool ViewModelTable<Id, Product>::Has(Id id) {
+    return Factories().contains(id);
+}
 
 template <class Id, class Product>
 void ViewModelTable<Id, Product>::Add(Id id, Factory factory) {
-    Factories<Id, Factory>()[id] = factory;
+    if (!Factories().emplace(id, factory).second)
+        throw std::logic_error(Engine::Format("There are two view models for {0}", id));
 }
 
 template <class Id, class Product>
 void ViewModelTable<Id, Product>::Remove(Id id) {
-    Factories<Id, Factory>().erase(id);
+    Factories().erase(id);
 }
 
 template <class Id, class Product>
 auto ViewModelTable<Id, Product>::FindWith(Id id, std::any arguments) -> Maker {
-    const auto found = Factories<Id, Factory>().find(id);
-    if (found == Factories<Id, Factory>().end()) return {};
-    return [id, factory = found->second, arguments = std::move(arguments)] {
-        try {
-            return factory(arguments);
-        } catch (const std::bad_any_cast&) {
-            throw std::logic_error(Engine::Format("{0} is opened with other arguments than its entry takes", id));
-        }
-    };
+    const auto found = Factories().find(id);
+    if (found == Factories().end()) return {};
+    if (found->second.Arguments != arguments.type())
+        throw std::logic_error(Engine::Format("{0} is opened with other arguments than its entry takes", id));
+    return [make = found->second.Make, arguments = std::move(arguments)] { return make(arguments); };
 }
 
 template class ViewModelTable<ScreenId, IScreenViewModel>;

@@ -2,20 +2,24 @@
 
 #include <any>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <tuple>
+#include <typeindex>
 
 #include "client/context/navigation.h"
+#include "engine/core/type.h"
 
 // Screens and pop-ups open each other by id, without knowing each other's classes.
 //
-//     // beside the class, with the arguments of its constructor
-//     const ScreenEntry<ProfileScreenViewModel, std::string> entry(ScreenId::ProfileScreen);
+//     // In its source file, with the arguments of its constructor. This registers the class as well.
+//     static_assert(ScreenEntry<ProfileScreenViewModel, std::string>);
 //     // anywhere, with arguments of exactly those types
 //     Command ProfileCommand() const { return OpenScreen(ScreenId::ProfileScreen, playerName); }
 //
-// An id without entry gives a command that cannot execute; a `HideControl` on that command hides its button.
+// An id without entry gives a command that cannot execute; a `HideControl` on that command hides its button. Other
+// arguments than the entry takes fail where the command is made.
 namespace Vornholt::UI {
 
 template <class Id, class Product>
@@ -23,22 +27,24 @@ class ViewModelTable {
 public:
     using Maker = std::function<std::shared_ptr<Product>()>;
 
-    /// The id can be opened as long as its entry lives.
+    /// The id can be opened as long as its entry lives. A second entry for the same id throws.
     template <class ViewModel, class... Arguments>
     class Entry {
     public:
-        explicit Entry(Id id) : id_(id) {
-            Add(id, [](const std::any& arguments) -> std::shared_ptr<Product> {
-                return std::apply([](const auto&... each) { return std::make_shared<ViewModel>(each...); },
-                                  std::any_cast<const std::tuple<Arguments...>&>(arguments));
-            });
+        Entry() {
+            Add(ViewModel::Id, {typeid(std::tuple<Arguments...>), [](const std::any& arguments) {
+                                    return std::apply(MakeShared<ViewModel, Arguments...>,
+                                                      std::any_cast<const std::tuple<Arguments...>&>(arguments));
+                                }});
         }
         Entry(const Entry&) = delete;
-        ~Entry() { Remove(id_); }
+        ~Entry() { Remove(ViewModel::Id); }
 
     private:
-        Id id_;
+        Engine::Register<ViewModel> registered_;
     };
+
+    static bool Has(Id id);
 
     /// Makes a view model each time it is called; empty for an id without entry.
     template <class... Arguments>
@@ -53,7 +59,15 @@ public:
     }
 
 private:
-    using Factory = std::shared_ptr<Product> (*)(const std::any& arguments);
+    struct Factory {
+        std::type_index Arguments;
+        std::shared_ptr<Product> (*Make)(const std::any& arguments);
+    };
+    template <class ViewModel, class... Arguments>
+    static std::shared_ptr<Product> MakeShared(const Arguments&... arguments) {
+        return std::make_shared<ViewModel>(arguments...);
+    }
+    static std::map<Id, Factory>& Factories();
     static void Add(Id id, Factory factory);
     static void Remove(Id id);
     static Maker FindWith(Id id, std::any arguments);
@@ -61,10 +75,17 @@ private:
 
 using ScreenTable = ViewModelTable<ScreenId, IScreenViewModel>;
 using PopUpTable = ViewModelTable<PopUpId, IPopUpViewModel>;
+
+namespace Detail {
+template <class Table, class ViewModel, class... Arguments>
+inline const typename Table::template Entry<ViewModel, Arguments...> entry;
+}
+
+/// Whoever asks makes the compiler emit the object that enters the view model when the program starts.
 template <class ViewModel, class... Arguments>
-using ScreenEntry = ScreenTable::Entry<ViewModel, Arguments...>;
+constexpr bool ScreenEntry = (static_cast<void>(&Detail::entry<ScreenTable, ViewModel, Arguments...>), true);
 template <class ViewModel, class... Arguments>
-using PopUpEntry = PopUpTable::Entry<ViewModel, Arguments...>;
+constexpr bool PopUpEntry = (static_cast<void>(&Detail::entry<PopUpTable, ViewModel, Arguments...>), true);
 
 /// Makes its screen when it executes. It cannot while a screen of that kind is shown, or none.
 class OpenScreenCommand : public ICommand {

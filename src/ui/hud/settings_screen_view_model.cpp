@@ -61,8 +61,8 @@ private:
 
 namespace {
 
-static_assert(Engine::Registered<SettingsScreenViewModel, LanguageButtonViewModel>);
-const ScreenEntry<SettingsScreenViewModel> entry(ScreenId::SettingsScreen);
+static_assert(Engine::Registered<LanguageButtonViewModel>);
+static_assert(ScreenEntry<SettingsScreenViewModel>);
 
 std::string RegionName() {
     const auto& data = ClientContext::Current().DataContext.RegionData;

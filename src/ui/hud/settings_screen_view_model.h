@@ -13,11 +13,10 @@ namespace Vornholt::UI {
 struct LanguageButtonViewModel;
 
 /// The settings, in the lobby and in a match. Every change holds and is saved at once.
-class SettingsScreenViewModel final : public IScreenViewModel {
+class SettingsScreenViewModel final : public Screen<ScreenId::SettingsScreen> {
 public:
     SettingsScreenViewModel();
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::SettingsScreen; }
     std::string Title() const override;
     bool ShowBackButton() const override { return false; }
     bool ShowTitle() const override { return false; }

@@ -28,12 +28,6 @@ void AskYesOrNo(NLS::StaticString title, const std::string& question, std::funct
         Strings::GenericPopUpNegativeButtonNo(), CloseAnd(std::move(onNo))));
 }
 
-std::shared_ptr<IPopUpViewModel> ShowPleaseWait() {
-    const auto popUp = std::make_shared<PleaseWaitPopUpViewModel>(Strings::PopUpLoadingText());
-    ShowPopUp(popUp);
-    return popUp;
-}
-
 std::optional<std::string> ChosenDesignOf(std::string_view tankId) {
     for (const Game::Client::TankDesign& design : CachedPrefs::Lobby::SelectedTankDesignIds())
         if (design.TankId == tankId) return design.SkinId;

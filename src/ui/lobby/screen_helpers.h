@@ -10,6 +10,7 @@
 #include "nls/static_string_resource.h"
 #include "ui/framework/interface_resources.h"
 #include "ui/framework/message_pop_ups.h"
+#include "ui/framework/pending_request.h"
 #include "ui/framework/screen_table.h"
 
 // What the source file of nearly every screen needs.
@@ -31,8 +32,6 @@ void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<v
 /// Both answers close it; then comes their action, if they have one.
 void AskYesOrNo(NLS::StaticString title, const std::string& question, std::function<void()> onYes,
                 std::function<void()> onNo = {});
-/// "Loading", until the caller closes it.
-std::shared_ptr<IPopUpViewModel> ShowPleaseWait();
 
 /// The id of the design that the player has chosen for a tank; none when he has chosen none.
 std::optional<std::string> ChosenDesignOf(std::string_view tankId);

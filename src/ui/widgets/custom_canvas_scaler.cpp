@@ -14,7 +14,6 @@ namespace Vornholt::UI {
 
 using Engine::Axis;
 using Engine::Canvas;
-using Engine::Screen;
 using Game::Client::ClientStatics;
 
 namespace {
@@ -51,13 +50,14 @@ void CustomCanvasScaler::OnDisable() {
 }
 
 void CustomCanvasScaler::Handle() {
-    const std::array measured{float(Screen::Width), float(Screen::Height), Screen::DotsPerInch};
-    if (measured == measured_ || Screen::Width <= 0 || Screen::Height <= 0) return;
+    const std::array measured{float(Engine::Screen::Width), float(Engine::Screen::Height), Engine::Screen::DotsPerInch};
+    if (measured == measured_ || Engine::Screen::Width <= 0 || Engine::Screen::Height <= 0) return;
     const auto* canvas = Object()->GetComponent<Canvas>();
     if (!canvas || !canvas->IsRoot()) return;
     measured_ = measured;
     if (canvas->Mode() == Canvas::RenderMode::World) return Apply(DynamicPixelsPerUnit, ReferencePixelsPerUnit);
-    HandleCustomScale({measured[0], measured[1]}, Screen::DotsPerInch > 0 ? Screen::DotsPerInch : FallbackScreenDPI);
+    HandleCustomScale({measured[0], measured[1]},
+                      Engine::Screen::DotsPerInch > 0 ? Engine::Screen::DotsPerInch : FallbackScreenDPI);
 }
 
 void CustomCanvasScaler::HandleCustomScale(Vector2 screen, float dotsPerInch) {

@@ -1,7 +1,10 @@
+#include "client/context/context_fixture.h"
 #include "engine/ui/button.h"
+#include "protocol/lobby/rewards.h"
 #include "ui/framework/development_navigation.h"
 #include "ui/framework/layout_world.h"
 #include "ui/framework/message_pop_ups.h"
+#include "ui/framework/pending_request.h"
 #include "ui/framework/screen_table.h"
 #include "ui/framework/squad.h"
 
@@ -12,17 +15,15 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Briefing final : IScreenViewModel {
+struct Briefing final : Screen<ScreenId::ExampleB> {
     explicit Briefing(std::string title) : title_(std::move(title)) {}
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::ExampleB; }
     std::string Title() const override { return title_; }
 
     static void Fields(auto&& f) { f(Extends<Briefing, IScreenViewModel>); }
 
     std::string title_;
 };
-static_assert(Engine::Registered<Briefing>);
-const ScreenEntry<Briefing, std::string> entry(ScreenId::ExampleB);
+static_assert(ScreenEntry<Briefing, std::string>);
 
 class NavigationTest : public LayoutWorld {
 protected:
@@ -54,8 +55,9 @@ TEST_F(NavigationTest, ScreensAreOpenedByTheirIdsAndNeverTwiceInARow) {
     navigation.SwitchToScreen(std::make_shared<Squad>());
     EXPECT_FALSE(OpenScreen(ScreenId::NewsScreen)->CanExecute()) << "no entry";
     EXPECT_FALSE(OpenPopUp(PopUpId::Story)->CanExecute()) << "no entry";
-    EXPECT_THAT([] { OpenScreen(ScreenId::ExampleB, 7)->Execute(); },
+    EXPECT_THAT([] { OpenScreen(ScreenId::ExampleB, 7); },
                 testing::ThrowsMessage<std::logic_error>(testing::HasSubstr("ExampleB")));
+    EXPECT_THROW((ScreenTable::Entry<Briefing, std::string>()), std::logic_error) << "its id is taken";
     open->Execute();
     open->Execute();
     EXPECT_THAT(navigation.GetScreenStack(), ElementsAre(ScreenId::ExampleB, ScreenId::ExampleA));
@@ -77,6 +79,33 @@ TEST_F(NavigationTest, InAMatchASecondPopUpReplacesTheFirstAndClosingItLeavesNot
     Click("NeutralButton");
     EXPECT_THAT(WordsOn(*Canvas->Object()), testing::IsEmpty());
     EXPECT_FALSE(ClientContext::Current().PopUpManager);
+}
+
+TEST_F(NavigationTest, AScreenAsksOnceAndItsWaitEndsWithTheAnswerOrWithTheScreen) {
+    Canvas->Object()->SetTag("ClientCanvas");
+    const auto lobby = std::make_shared<Game::Client::RecordingLobby>();
+    ClientContext::Current().SetLobby(lobby);
+    const auto squad = std::make_shared<Squad>();
+    PendingRequest request(*squad);
+    int answers = 0;
+    const auto ask = [&] {
+        request.Send(ToLobby::RequestRewardStatus(), lobby->RewardStatus, [&](const auto&) { ++answers; });
+        return lobby->Sent.size();
+    };
+    EXPECT_EQ(ask(), 0u) << "it is not shown";
+    squad->Activate();
+    EXPECT_EQ(ask(), 1u);
+    EXPECT_EQ(ask(), 1u);
+    EXPECT_TRUE(ClientContext::Current().PopUpManager);
+    for (int i = 0; i < 2; ++i) lobby->RewardStatus.Raise(std::make_shared<FromLobby::RewardStatus>());
+    EXPECT_EQ(answers, 1);
+    EXPECT_FALSE(ClientContext::Current().PopUpManager);
+
+    EXPECT_EQ(ask(), 2u);
+    squad->Deactivate();
+    EXPECT_FALSE(ClientContext::Current().PopUpManager);
+    lobby->RewardStatus.Raise(std::make_shared<FromLobby::RewardStatus>());
+    EXPECT_EQ(answers, 1);
 }
 
 TEST(Badges, AreCountedAndRemovedByWholePartsOfTheirPaths) {

@@ -32,8 +32,7 @@ struct Pilot final : GenericViewModel {
     }
 };
 
-struct Squad final : IScreenViewModel {
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::ExampleA; }
+struct Squad final : Screen<ScreenId::ExampleA> {
     std::string Title() const override { return NLS::Localize("ui.filter.all"); }
 
     std::vector<std::shared_ptr<Pilot>> Pilots;

@@ -23,13 +23,14 @@ namespace {
 using testing::ElementsAre;
 
 template <ScreenId id, class... Arguments>
-struct FakeScreen final : IScreenViewModel {
-    using Entry = ScreenEntry<FakeScreen, Arguments...>;
+struct FakeScreen final : Screen<id> {
+    using Entry = ScreenTable::Entry<FakeScreen, Arguments...>;
 
     explicit FakeScreen(Arguments... arguments) : OpenedWith(std::move(arguments)...) {}
-    UI::ScreenId ScreenId() const override { return id; }
 
     std::tuple<Arguments...> OpenedWith;
+
+    static void Fields(auto&& f) { f(Extends<FakeScreen, IScreenViewModel>); }
 };
 
 class Neighbours : public testing::Test {
@@ -40,7 +41,7 @@ protected:
     void ExpectButtonOnlyWithItsScreen(const char* button) {
         player.WaitFor("MainScreen");
         EXPECT_FALSE(player.Sees(button));
-        const typename FakeScreen<id, Arguments...>::Entry entry(id);
+        const typename FakeScreen<id, Arguments...>::Entry entry;
         Screens().CurrentScreen()->NotifyViewModelChanged();
         player.Tap(button);
         EXPECT_EQ(player.Screen(), id);
@@ -72,7 +73,7 @@ TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
     player.Tap("Tanks/Tank002");
     EXPECT_FALSE(player.Sees("SupplyButton"));
 
-    const Selection::Entry entry(ScreenId::GenericSelectionScreen);
+    const Selection::Entry entry;
     const auto open = [&] {
         Screens().CurrentScreen()->NotifyViewModelChanged();
         player.Tap("SupplyButton");

@@ -22,8 +22,7 @@ using Game::Client::AttributionTrackingEvents;
 
 namespace {
 
-static_assert(Engine::Registered<MainScreenViewModel>);
-const ScreenEntry<MainScreenViewModel> entry(ScreenId::MainScreen);
+static_assert(ScreenEntry<MainScreenViewModel>);
 
 const std::string beginnerTankId = "Tank024";
 /// From this profile level on a player knows where to press.
@@ -196,7 +195,9 @@ Command MainScreenViewModel::OpenMissionsCommand() const {
                        [this] { return AccountEntitledToMissions(); });
 }
 
-Command MainScreenViewModel::OpenRewardsCommand() const { return OpenRewardsScreenCommand(); }
+Command MainScreenViewModel::OpenRewardsCommand() {
+    return MakeCommand([this] { OpenRewardsScreen(rewardsRequest_); });
+}
 Command MainScreenViewModel::OpenNewsCommand() const { return OpenScreen(UI::ScreenId::NewsScreen); }
 Command MainScreenViewModel::OpenCommunityCommand() const { return OpenScreen(UI::ScreenId::CommunityScreen); }
 Command MainScreenViewModel::OpenTankInventoryCommand() const { return OpenScreen(UI::ScreenId::TankInventoryScreen); }

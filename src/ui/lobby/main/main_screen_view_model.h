@@ -2,6 +2,7 @@
 
 #include "client/context/lobby_messages.h"
 #include "client/context/navigation.h"
+#include "ui/framework/pending_request.h"
 
 namespace Engine {
 class Sprite;
@@ -11,9 +12,8 @@ namespace Vornholt::UI {
 
 /// The lobby's home. Of the answers of match making it follows only those to its own requests: a beginner's first two
 /// matches, and the tutorial.
-class MainScreenViewModel final : public IScreenViewModel {
+class MainScreenViewModel final : public Screen<ScreenId::MainScreen> {
 public:
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::MainScreen; }
     bool ShowBackButton() const override { return false; }
     bool ShowTitle() const override { return false; }
 
@@ -53,7 +53,7 @@ public:
     // Other screens, and their badges
 
     Command OpenMissionsCommand() const;
-    Command OpenRewardsCommand() const;
+    Command OpenRewardsCommand();
     Command OpenNewsCommand() const;
     Command OpenCommunityCommand() const;
     Command OpenForumCommand() const;
@@ -127,6 +127,7 @@ private:
     void RequestTutorial();
     void OnAnswer(const std::shared_ptr<FromLobby::MatchMakeResponse>& response);
 
+    PendingRequest rewardsRequest_{*this};
     bool isFirstOrSecondMatchInProgress_ = false, restartTutorial_ = false;
 };
 

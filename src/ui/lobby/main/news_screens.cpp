@@ -58,9 +58,8 @@ struct NewsEntryViewModel final : GenericViewModel {
 };
 
 /// The headlines, and the beginning of one entry. To open it is to have read the news.
-class NewsScreenViewModel final : public IScreenViewModel {
+class NewsScreenViewModel final : public Screen<ScreenId::NewsScreen> {
 public:
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::NewsScreen; }
     std::string Title() const override { return Strings::NewsScreenTitleLabel(); }
     bool ShowChatButton() const override { return false; }
 
@@ -108,10 +107,9 @@ private:
     }
 };
 
-struct NewsDetailsViewModel final : IScreenViewModel {
+struct NewsDetailsViewModel final : Screen<ScreenId::NewsDetail> {
     explicit NewsDetailsViewModel(std::shared_ptr<NewsEntryViewModel> news) : News(std::move(news)) {}
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::NewsDetail; }
     std::string Title() const override { return Engine::ToUpperLocal(News->HeadLine); }
     bool ShowCurrencyPanel() const override { return false; }
     bool ShowChatButton() const override { return false; }
@@ -125,9 +123,9 @@ struct NewsDetailsViewModel final : IScreenViewModel {
 };
 
 namespace {
-static_assert(Engine::Registered<NewsEntryViewModel, NewsScreenViewModel, NewsDetailsViewModel>);
-const ScreenEntry<NewsScreenViewModel> newsEntry(ScreenId::NewsScreen);
-const ScreenEntry<NewsDetailsViewModel, std::shared_ptr<NewsEntryViewModel>> detailsEntry(ScreenId::NewsDetail);
+static_assert(Engine::Registered<NewsEntryViewModel>);
+static_assert(ScreenEntry<NewsScreenViewModel>);
+static_assert(ScreenEntry<NewsDetailsViewModel, std::shared_ptr<NewsEntryViewModel>>);
 }  // namespace
 
 }  // namespace Vornholt::UI

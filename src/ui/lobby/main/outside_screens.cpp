@@ -6,8 +6,7 @@
 
 namespace Vornholt::UI {
 
-struct CommunityTabViewModel final : IScreenViewModel {
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::CommunityScreen; }
+struct CommunityTabViewModel final : Screen<ScreenId::CommunityScreen> {
     bool ShowTitle() const override { return false; }
     bool ShowChatButton() const override { return false; }
 
@@ -23,11 +22,10 @@ struct CommunityTabViewModel final : IScreenViewModel {
 };
 
 /// It decides nothing: its opener says all that it shows.
-class UpdateClientScreenViewModel final : public IScreenViewModel {
+class UpdateClientScreenViewModel final : public Screen<ScreenId::UpdateClientScreen> {
 public:
     explicit UpdateClientScreenViewModel(UpdateClientNotice notice) : notice_(std::move(notice)) {}
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::UpdateClientScreen; }
     std::string Title() const override { return notice_.Title; }
     bool ShowBackButton() const override { return notice_.ShowBackButton; }
     bool ShowTitle() const override { return notice_.ShowTitle; }
@@ -51,9 +49,8 @@ private:
 };
 
 namespace {
-static_assert(Engine::Registered<CommunityTabViewModel, UpdateClientScreenViewModel>);
-const ScreenEntry<CommunityTabViewModel> communityEntry(ScreenId::CommunityScreen);
-const ScreenEntry<UpdateClientScreenViewModel, UpdateClientNotice> updateEntry(ScreenId::UpdateClientScreen);
+static_assert(ScreenEntry<CommunityTabViewModel>);
+static_assert(ScreenEntry<UpdateClientScreenViewModel, UpdateClientNotice>);
 }  // namespace
 
 }  // namespace Vornholt::UI

@@ -8,9 +8,8 @@ namespace Vornholt::UI {
 
 using Common::GameMode;
 
-class GameModeSelectionViewModel final : public IScreenViewModel {
+class GameModeSelectionViewModel final : public Screen<ScreenId::GameModeSelection> {
 public:
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::GameModeSelection; }
     std::string Title() const override { return Strings::GameModeSelectionScreenTitle(); }
     bool ShowChatButton() const override { return false; }
 
@@ -51,8 +50,8 @@ class StartMatchMakingSoundOnPointerDown final : public ClickOnPointerDown {
 };
 
 namespace {
-static_assert(Engine::Registered<GameModeSelectionViewModel, StartMatchMakingSoundOnPointerDown>);
-const ScreenEntry<GameModeSelectionViewModel> entry(ScreenId::GameModeSelection);
+static_assert(Engine::Registered<StartMatchMakingSoundOnPointerDown>);
+static_assert(ScreenEntry<GameModeSelectionViewModel>);
 }  // namespace
 
 }  // namespace Vornholt::UI

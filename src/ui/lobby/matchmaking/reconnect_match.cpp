@@ -4,10 +4,8 @@
 namespace Vornholt::UI {
 
 /// The way back into a match in which the player still has a tank. It closes when there is none any more.
-class ReconnectMatchPopUpViewModel final : public IPopUpViewModel {
+class ReconnectMatchPopUpViewModel final : public PopUp<PopUpId::ReconnectMatch> {
 public:
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::ReconnectMatch; }
-
     bool IsInProgress = false;
     Command ReconnectCommand() {
         return MakeCommand(
@@ -38,8 +36,7 @@ private:
 };
 
 namespace {
-static_assert(Engine::Registered<ReconnectMatchPopUpViewModel>);
-const PopUpEntry<ReconnectMatchPopUpViewModel> entry(PopUpId::ReconnectMatch);
+static_assert(PopUpEntry<ReconnectMatchPopUpViewModel>);
 }  // namespace
 
 }  // namespace Vornholt::UI

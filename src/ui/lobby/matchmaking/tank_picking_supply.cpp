@@ -58,7 +58,7 @@ Ref<Sprite> TankPickingViewModel::SelectedSupplySprite() const {
 
 Command TankPickingViewModel::ChangeSupply() {
     return MakeCommand([this] { OpenSupplySelection(); },
-                       [] { return bool(ScreenTable::Find(UI::ScreenId::GenericSelectionScreen)); });
+                       [] { return ScreenTable::Has(UI::ScreenId::GenericSelectionScreen); });
 }
 
 void TankPickingViewModel::OpenSupplySelection() {

@@ -38,8 +38,8 @@ private:
 
 namespace {
 
-static_assert(Engine::Registered<TankPickingViewModel, RoleFilterViewModel, TeamMemberViewModel, TankPickingView>);
-const ScreenEntry<TankPickingViewModel, GameMode, Role> tableEntry(ScreenId::TankPickingScreen);
+static_assert(Engine::Registered<RoleFilterViewModel, TeamMemberViewModel, TankPickingView>);
+static_assert(ScreenEntry<TankPickingViewModel, GameMode, Role>);
 
 /// A tank that the shop gives away for nothing does not count.
 bool IsOnSale(const std::string& tankId) {
@@ -88,7 +88,6 @@ void TankPickingViewModel::OnActivate() {
 
 void TankPickingViewModel::OnDeactivate() {
     if (std::exchange(requestPending_, false)) Context().SendToLobby(ToLobby::AbortMatchMaking());
-    if (pleaseWait_) std::exchange(pleaseWait_, nullptr)->Close();
 }
 
 // ---- The list ----
@@ -122,13 +121,13 @@ void TankPickingViewModel::UpdateUserTanks() {
             if (const auto self = weak.lock()) self->OnTankLoaded();
         });
     }
-    if (pendingTanks_ > 0 && !pleaseWait_) pleaseWait_ = ShowPleaseWait();
+    if (pendingTanks_ > 0) loading_.Begin();
     NotifyViewModelChanged();
 }
 
 void TankPickingViewModel::OnTankLoaded() {
-    if (--pendingTanks_ > 0 || !pleaseWait_) return;
-    std::exchange(pleaseWait_, nullptr)->Close();
+    if (--pendingTanks_ > 0 || !loading_.IsPending()) return;
+    loading_.End();
     OnGroupStatusChanged();  // the tank that the player has picked for his group can be found only now
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/context/lobby_messages.h"
 #include "net/common/match.h"
+#include "ui/framework/pending_request.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"
 
 namespace Engine {
@@ -53,13 +54,12 @@ struct TeamMemberViewModel final : GenericViewModel {
 };
 
 /// The last screen before match making: the player chooses a tank for one game mode, and asks for a match.
-class TankPickingViewModel final : public TankInfoScreen {
+class TankPickingViewModel final : public Screen<ScreenId::TankPickingScreen, TankInfoScreen> {
 public:
     using TankList = std::vector<std::shared_ptr<TankEntryViewModel>>;
 
     TankPickingViewModel(Common::GameMode gameMode, Role filter) : SelectedGameMode(gameMode), filter_(filter) {}
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::TankPickingScreen; }
     std::string Title() const override;
 
     /// In a group it follows that of the boss.
@@ -175,7 +175,7 @@ private:
     std::shared_ptr<TankEntryViewModel> playTank_;
     bool requestPending_ = false;
     int32_t pendingTanks_ = 0;
-    std::shared_ptr<IPopUpViewModel> pleaseWait_;
+    PendingRequest loading_{*this};
 };
 
 }  // namespace Vornholt::UI

@@ -14,7 +14,7 @@ using Common::GameMode;
 using Engine::Clock;
 
 /// Shown while the lobby looks for a match. It follows the answers, and leaves the lobby when one is ready.
-class WaitForMatchViewModel final : public TankInfoScreen {
+class WaitForMatchViewModel final : public Screen<ScreenId::WaitForMatch, TankInfoScreen> {
 public:
     /// Without a tank for the first matches, which skip the choice.
     explicit WaitForMatchViewModel(std::shared_ptr<TankEntryViewModel> selectedTank)
@@ -111,8 +111,7 @@ private:
 
 namespace {
 
-static_assert(Engine::Registered<WaitForMatchViewModel>);
-const ScreenEntry<WaitForMatchViewModel, std::shared_ptr<TankEntryViewModel>> entry(ScreenId::WaitForMatch);
+static_assert(ScreenEntry<WaitForMatchViewModel, std::shared_ptr<TankEntryViewModel>>);
 
 /// The first two of these that a player has skip the choice of mode and tank.
 bool IsRealMatch(GameMode mode) {

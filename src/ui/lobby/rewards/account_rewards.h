@@ -2,9 +2,9 @@
 
 #include <span>
 
-#include "client/context/command.h"
 #include "client/context/lobby_messages.h"
 #include "protocol/lobby/rewards.h"
+#include "ui/framework/pending_request.h"
 
 // What the account has earned, as the lobby has last told it.
 namespace Vornholt::UI {
@@ -22,6 +22,6 @@ inline bool IsOpenMission(const AccountReward& reward) {
 const AccountReward* FindLevelUpReward();
 
 /// Asks the lobby what there is to claim, and opens the rewards screen with its answer.
-Command OpenRewardsScreenCommand();
+void OpenRewardsScreen(PendingRequest& request);
 
 }  // namespace Vornholt::UI

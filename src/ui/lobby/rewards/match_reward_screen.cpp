@@ -30,11 +30,10 @@ struct ComponentViewModel final : GenericViewModel {
 };
 
 /// What a won or lost match has brought. The lobby has booked all of it; only the boost can still be bought.
-class MatchRewardViewModel final : public IScreenViewModel {
+class MatchRewardViewModel final : public Screen<ScreenId::MatchReward> {
 public:
     explicit MatchRewardViewModel(std::shared_ptr<FromLobby::MatchFinished> match) : match_(std::move(match)) {}
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::MatchReward; }
     bool ShowBackButton() const override { return false; }
     bool ShowTitle() const override { return false; }
     bool ShowCurrencyPanel() const override { return false; }
@@ -159,8 +158,8 @@ private:
 
 namespace {
 
-static_assert(Engine::Registered<ComponentViewModel, MatchRewardViewModel>);
-const ScreenEntry<MatchRewardViewModel, std::shared_ptr<FromLobby::MatchFinished>> tableEntry(ScreenId::MatchReward);
+static_assert(Engine::Registered<ComponentViewModel>);
+static_assert(ScreenEntry<MatchRewardViewModel, std::shared_ptr<FromLobby::MatchFinished>>);
 
 void AskForRating(int32_t timesAsked) {
     if (Engine::Device::Current().Platform == Engine::RuntimePlatform::Android) {

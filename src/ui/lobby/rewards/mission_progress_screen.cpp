@@ -35,7 +35,7 @@ struct MissionProgressPanelViewModel final : GenericViewModel {
 };
 
 /// How far a match has brought the missions.
-struct MissionProgressScreenViewModel final : IScreenViewModel {
+struct MissionProgressScreenViewModel final : Screen<ScreenId::MissionProgressScreen> {
     explicit MissionProgressScreenViewModel(const std::shared_ptr<FromLobby::MatchFinished>& match) {
         const auto& before = match->MissionStatusBeforeMatch;
         for (const MissionStatus& mission : match->MissionStatusAfterMatch) {
@@ -54,7 +54,6 @@ struct MissionProgressScreenViewModel final : IScreenViewModel {
         }
     }
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::MissionProgressScreen; }
     std::string Title() const override { return Strings::MissionScreenTitle(); }
     bool ShowBackButton() const override { return false; }
     bool ShowCurrencyPanel() const override { return false; }
@@ -111,10 +110,8 @@ private:
 };
 
 namespace {
-static_assert(
-    Engine::Registered<MissionProgressPanelViewModel, MissionProgressScreenViewModel, MissionProgressBarControl>);
-const ScreenEntry<MissionProgressScreenViewModel, std::shared_ptr<FromLobby::MatchFinished>> entry(
-    ScreenId::MissionProgressScreen);
+static_assert(Engine::Registered<MissionProgressPanelViewModel, MissionProgressBarControl>);
+static_assert(ScreenEntry<MissionProgressScreenViewModel, std::shared_ptr<FromLobby::MatchFinished>>);
 }  // namespace
 
 }  // namespace Vornholt::UI

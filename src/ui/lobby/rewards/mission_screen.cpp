@@ -131,9 +131,8 @@ private:
 };
 
 /// The open missions and the two activity bars. It asks the lobby for them each time it is shown.
-class MissionScreenViewModel final : public IScreenViewModel {
+class MissionScreenViewModel final : public Screen<ScreenId::MissionScreen> {
 public:
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::MissionScreen; }
     std::string Title() const override { return Strings::MissionScreenTitle(); }
 
     bool ShowContent = false;
@@ -161,18 +160,10 @@ public:
 
 private:
     void OnActivate() override {
-        pleaseWait_ = ShowPleaseWait();
         ShowContent = false;
         claimedRewards_.clear();
-        WhileActive(Lobby().RewardStatus, [this](const auto& status) {
-            StopWaiting();
-            Rebuild(*status);
-        });
-        Lobby().Send(ToLobby::RequestRewardStatus());
-    }
-    void OnDeactivate() override { StopWaiting(); }
-    void StopWaiting() {
-        if (pleaseWait_) std::exchange(pleaseWait_, nullptr)->Close();
+        WhileActive(Lobby().RewardStatus, [this](const auto& status) { Rebuild(*status); });
+        request_.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus);
     }
 
     void Rebuild(const FromLobby::RewardStatus& status) {
@@ -205,13 +196,12 @@ private:
 
     Engine::DateTime missionEndTime_;
     std::set<int64_t> claimedRewards_;
-    std::shared_ptr<IPopUpViewModel> pleaseWait_;
+    PendingRequest request_{*this};
 };
 
 namespace {
-static_assert(Engine::Registered<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel,
-                                 MissionScreenViewModel>);
-const ScreenEntry<MissionScreenViewModel> entry(ScreenId::MissionScreen);
+static_assert(Engine::Registered<ActivityThresholdViewModel, ActivityPanelViewModel, MissionPanelViewModel>);
+static_assert(ScreenEntry<MissionScreenViewModel>);
 }  // namespace
 
 }  // namespace Vornholt::UI

@@ -33,7 +33,7 @@ struct SupplyDropListItemViewModel final : GenericViewModel {
 };
 
 /// Only shows them: the lobby's root claims those that are ready.
-struct SupplyDropPopupViewModel final : IPopUpViewModel {
+struct SupplyDropPopupViewModel final : PopUp<PopUpId::SupplyDrop> {
     explicit SupplyDropPopupViewModel(const std::shared_ptr<FromLobby::RewardStatus>& status) {
         for (const AccountReward& reward : status->AccountRewards) {
             if (reward.Class != Common::RewardClass::RookieBonus) continue;
@@ -46,8 +46,6 @@ struct SupplyDropPopupViewModel final : IPopUpViewModel {
         }
     }
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::SupplyDrop; }
-
     std::vector<std::shared_ptr<SupplyDropListItemViewModel>> SupplyDrops;
 
     static void Fields(auto&& f) {
@@ -58,13 +56,11 @@ struct SupplyDropPopupViewModel final : IPopUpViewModel {
 
 // ---- A new profile level ----
 
-class ProfileLevelUpPopupViewModel final : public IPopUpViewModel {
+class ProfileLevelUpPopupViewModel final : public PopUp<PopUpId::PlayerLevelUp> {
 public:
     explicit ProfileLevelUpPopupViewModel(int32_t level) : level_(level) {
         if (const AccountReward* reward = FindLevelUpReward()) RewardItems = RewardItemsOf(*reward);
     }
-
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::PlayerLevelUp; }
 
     Ref<Sprite> PlayerAvatarIcon() const { return Context().GetProfileLevelIcon(level_); }
     int32_t ProfileLevelDisplayValue() const { return ClientContext::MakeProfileLevelDisplayValue(level_); }
@@ -120,12 +116,10 @@ private:
 
 // ---- The question for a rating ----
 
-class AndroidStoreRatingPopUpViewModel final : public IPopUpViewModel {
+class AndroidStoreRatingPopUpViewModel final : public PopUp<PopUpId::AndroidStoreRating> {
     using Response = Common::AndroidStoreRatingResponseType;
 
 public:
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::AndroidStoreRating; }
-
     Command RateNeverCommand() { return Answer(Response::Never); }
     Command RateNotNowCommand() { return Answer(Response::NotNow); }
     Command RateNowCommand() { return Answer(Response::RateNow); }
@@ -157,11 +151,10 @@ private:
 
 namespace {
 static_assert(Engine::Registered<RewardRankItemViewModel, RewardRanksPopupViewModel, SupplyDropListItemViewModel,
-                                 SupplyDropPopupViewModel, ProfileLevelUpPopupViewModel, PlayerLevelUpPopUpView,
-                                 AndroidStoreRatingPopUpViewModel>);
-const PopUpEntry<SupplyDropPopupViewModel, std::shared_ptr<FromLobby::RewardStatus>> supplyDrop(PopUpId::SupplyDrop);
-const PopUpEntry<ProfileLevelUpPopupViewModel, int32_t> levelUp(PopUpId::PlayerLevelUp);
-const PopUpEntry<AndroidStoreRatingPopUpViewModel> storeRating(PopUpId::AndroidStoreRating);
+                                 PlayerLevelUpPopUpView>);
+static_assert(PopUpEntry<SupplyDropPopupViewModel, std::shared_ptr<FromLobby::RewardStatus>>);
+static_assert(PopUpEntry<ProfileLevelUpPopupViewModel, int32_t>);
+static_assert(PopUpEntry<AndroidStoreRatingPopUpViewModel>);
 }  // namespace
 
 }  // namespace Vornholt::UI

@@ -18,9 +18,7 @@ struct RewardRankItemViewModel final : GenericViewModel {
 };
 
 /// Which ranks of a leaderboard earn how much at the end of the season. The leaderboard's screen fills it.
-struct RewardRanksPopupViewModel final : IPopUpViewModel {
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::RewardRanks; }
-
+struct RewardRanksPopupViewModel final : PopUp<PopUpId::RewardRanks> {
     std::string Title;
     std::vector<std::shared_ptr<RewardRankItemViewModel>> RewardRanks;
 

@@ -26,8 +26,8 @@ struct ClaimableRewardViewModel final : GenericViewModel {
 };
 
 /// All that can be claimed, except missions.
-struct RewardScreenViewModel final : IScreenViewModel {
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::RewardsScreen; }
+class RewardScreenViewModel final : public Screen<ScreenId::RewardsScreen> {
+public:
     std::string Title() const override { return Strings::RewardsScreenTitle(); }
     bool ShowChatButton() const override { return false; }
 
@@ -46,6 +46,15 @@ struct RewardScreenViewModel final : IScreenViewModel {
         f(Member<&RewardScreenViewModel::RewardsAvailable>);
         f(Member<&RewardScreenViewModel::NoRewardsText>);
     }
+
+private:
+    void Claim(int64_t rewardId) {
+        ToLobby::ClaimReward claim;
+        claim.RewardId = rewardId;
+        request_.Send(claim, Lobby().RewardStatus, [this](const auto& status) { Update(*status); });
+    }
+
+    PendingRequest request_{*this};
 };
 
 namespace {
@@ -68,50 +77,15 @@ NLS::StaticString GetRewardTitleFromClass(RewardClass rewardClass) {
     throw std::logic_error("Unknown RewardClass detected.");
 }
 
-void ShowRewards(const FromLobby::RewardStatus& status) {
-    if (!Context().ScreenSwitcher) return;
-    if (const auto shown = std::dynamic_pointer_cast<RewardScreenViewModel>(Screens().CurrentScreen()))
-        return shown->Update(status);
-    const auto screen = std::make_shared<RewardScreenViewModel>();
-    screen->Update(status);
-    Screens().SwitchToScreen(screen);
-}
-
-bool IsWaiting() {
-    const auto popUp = Context().PopUpManager ? Context().PopUpManager->GetActivePopup() : nullptr;
-    return popUp && popUp->PopUpId() == PopUpId::PleaseWait;
-}
-
-/// Sends a request that the lobby answers with the reward status, and shows that when it comes. The wait belongs to the
-/// lobby connection, so it ends with it.
-template <class Request>
-Command AskForRewards(Request request) {
-    const auto ask = [request] {
-        const auto answered = std::make_shared<Engine::Subscription>();
-        *answered = Lobby().RewardStatus.Subscribe([answered, pleaseWait = ShowPleaseWait()](const auto& status) {
-            answered->Reset();
-            pleaseWait->Close();
-            ShowRewards(*status);
-        });
-        Lobby().Send(request);
-    };
-    // The pop-up covers the button; that stays as it is, since nothing would tell it when the wait is over.
-    return std::make_shared<GenericCommand>([ask] {
-        if (!IsWaiting()) ask();
-    });
-}
-
 }  // namespace
 
 void RewardScreenViewModel::Update(const FromLobby::RewardStatus& status) {
     ClaimableRewards.clear();
     for (const AccountReward& reward : status.AccountRewards) {
         if (!IsClaimable(reward) || reward.Class == RewardClass::Mission) continue;
-        ToLobby::ClaimReward claim;
-        claim.RewardId = reward.Id;
         const auto row = std::make_shared<ClaimableRewardViewModel>(GetRewardTitleFromClass(reward.Class));
         row->RewardItems = RewardItemsOf(reward);
-        row->ClaimRewardCommand = AskForRewards(claim);
+        row->ClaimRewardCommand = MakeCommand([this, id = reward.Id] { Claim(id); });
         ClaimableRewards.push_back(row);
     }
     NotifyViewModelChanged();
@@ -129,6 +103,12 @@ const AccountReward* FindLevelUpReward() {
     return latest;
 }
 
-Command OpenRewardsScreenCommand() { return AskForRewards(ToLobby::RequestRewardStatus()); }
+void OpenRewardsScreen(PendingRequest& request) {
+    request.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus, [](const auto& status) {
+        const auto screen = std::make_shared<RewardScreenViewModel>();
+        screen->Update(*status);
+        Screens().SwitchToScreen(screen);
+    });
+}
 
 }  // namespace Vornholt::UI

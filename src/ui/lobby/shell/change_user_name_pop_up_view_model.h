@@ -9,14 +9,13 @@
 namespace Vornholt::UI {
 
 /// Asks the lobby for another name. The opener sets `NewUserName` first and reads `ConfirmedUserName` when it closes.
-class ChangeUserNamePopUpViewModel final : public IPopUpViewModel {
+class ChangeUserNamePopUpViewModel final : public PopUp<PopUpId::ChangeUsername> {
 public:
     explicit ChangeUserNamePopUpViewModel(std::shared_ptr<Game::Client::ILobby> lobby) : lobby_(std::move(lobby)) {}
 
     std::string NewUserName, ChangeUserNameErrorMessage;
     std::optional<std::string> ConfirmedUserName;
 
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::ChangeUsername; }
     Command ChangeUserNameCommand();
 
     static void Fields(auto&& f) {

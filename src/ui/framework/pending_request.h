@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "client/context/client_context.h"
+#include "client/context/navigation.h"
+
+namespace Vornholt::UI {
+
+/// The one thing that a screen waits for, behind a "please wait". A member of the screen:
+///
+///     PendingRequest request_{*this};
+///     request_.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus, [this](const auto& status) { … });
+///
+/// The wait ends with the answer, or when the screen is left. Until then another `Send` does nothing, so a double tap
+/// asks once. A pop-up shows no second one while it waits: its own buttons follow `IsPending`.
+class PendingRequest {
+public:
+    explicit PendingRequest(ActivatedViewModel& owner) : owner_(owner) {}
+    PendingRequest(const PendingRequest&) = delete;
+    ~PendingRequest();
+
+    /// The event is one of the lobby or of the data context.
+    template <class Request, class... Arguments>
+    void Send(Request request, Engine::Event<Arguments...>& answered,
+              std::type_identity_t<std::function<void(Arguments...)>> then = {}) {
+        if (!Begin()) return;
+        answered_ = answered.Subscribe([this, then = std::move(then)](Arguments... answer) {
+            const auto alive = owner_.weak_from_this().lock();
+            End();
+            if (then) Engine::Guarded([&] { then(answer...); });
+        });
+        ClientContext::Current().SendToLobby(std::move(request));
+    }
+
+    // For a wait that something else ends than one answer of the lobby.
+    /// False while it waits already, and for an owner that is not shown.
+    bool Begin();
+    void End();
+    bool IsPending() const { return isPending_; }
+
+private:
+    ActivatedViewModel& owner_;
+    bool isPending_ = false;
+    std::shared_ptr<IPopUpViewModel> pleaseWait_;
+    Engine::Subscription answered_, left_;
+};
+
+}  // namespace Vornholt::UI
