@@ -8,6 +8,7 @@
 #include "engine/core/enum.h"
 #include "engine/render/sprite.h"
 #include "game/core/engine_names.h"
+#include "net/common/shop.h"
 
 namespace Vornholt::UI {
 
@@ -21,17 +22,26 @@ struct SelectionEntry {
     /// In the player's language.
     std::string Name, DescriptionText;
     int32_t NumInStock = 0;
+    /// The tier of a component.
+    Common::FilterAttribute FilterAttribute = Common::FilterAttribute::None;
 };
 
-/// What the screen `GenericSelectionScreen` is opened with: a list from which the player equips one item. At first
-/// none is selected.
+/// What the screen `GenericSelectionScreen` is opened with: a list from which the player equips one item.
 struct GenericSelection {
     GenericSelectionCategory SelectionCategory{};
     /// A resource id.
     std::string CategoryTitle;
-    std::vector<SelectionEntry> Entries;
+    /// Called each time the screen is shown, since the stock may have changed. The selection stays by its id; at first
+    /// there is none.
+    std::function<std::vector<SelectionEntry>()> MakeEntries;
+    /// The first one; `None` shows all entries.
+    Common::FilterAttribute FilterAttribute = Common::FilterAttribute::None;
+
+    /// The place that an equipped component takes: a tank, and the item that it is built into.
+    std::string TankId, UpgradeId;
     /// An equipped supply becomes its `SelectedSupply`.
     std::weak_ptr<TankPickingViewModel> TankPicking;
+
     /// Leaves the screen without equipping anything.
     std::function<void()> CloseButtonPressed;
 };

@@ -81,13 +81,14 @@ TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
     };
     GenericSelection selection = open();
     EXPECT_EQ(NLS::Localize(selection.CategoryTitle), "Supplies");
-    ASSERT_EQ(selection.Entries.size(), 2);
-    EXPECT_EQ(selection.Entries[0].Name, "Emergency Shield");
-    EXPECT_THAT(selection.Entries[0].DescriptionText, testing::HasSubstr("less damage"));
-    EXPECT_EQ(selection.Entries[1].NumInStock, 5);
+    const std::vector<SelectionEntry> entries = selection.MakeEntries();
+    ASSERT_EQ(entries.size(), 2);
+    EXPECT_EQ(entries[0].Name, "Emergency Shield");
+    EXPECT_THAT(entries[0].DescriptionText, testing::HasSubstr("less damage"));
+    EXPECT_EQ(entries[1].NumInStock, 5);
 
     const auto picking = selection.TankPicking.lock();
-    const auto* shield = Context().ResourceManager().GetSupplySpecification(selection.Entries[0].Id);
+    const auto* shield = Context().ResourceManager().GetSupplySpecification(entries[0].Id);
     picking->SelectedSupply = shield;
     selection.CloseButtonPressed();
     selection.CloseButtonPressed();
@@ -96,7 +97,7 @@ TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
 
     player.Wait(0.3f);
     supplies[0].Stock = 0;
-    EXPECT_EQ(open().Entries.size(), 1);
+    EXPECT_EQ(open().MakeEntries().size(), 1);
     picking->SelectedSupply = shield;
     Screens().Back();
     player.Wait(0.3f);

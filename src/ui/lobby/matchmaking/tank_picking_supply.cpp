@@ -69,9 +69,11 @@ void TankPickingViewModel::OpenSupplySelection() {
             NotifyViewModelChanged();
         },
         [this] { return !IsActive(); });  // a double tap must not leave this screen too
-    const GenericSelection selection{GenericSelectionCategory::Supplies,
-                                     Strings::GenericSelectionTitleSupply.ResourceId(), SupplyEntries(), Shared(this),
-                                     [close] { close->Execute(); }};
+    const GenericSelection selection{.SelectionCategory = GenericSelectionCategory::Supplies,
+                                     .CategoryTitle = Strings::GenericSelectionTitleSupply.ResourceId(),
+                                     .MakeEntries = SupplyEntries,
+                                     .TankPicking = Shared(this),
+                                     .CloseButtonPressed = [close] { close->Execute(); }};
     OpenScreen(UI::ScreenId::GenericSelectionScreen, selection)->Execute();
 }
 
