@@ -84,6 +84,15 @@ std::string AddColorTags(std::string_view text, const Color& color) {
     return Engine::Format("<color=#{0}>{1}</color>", ToHexString(color), text);
 }
 
+std::string EscapeTags(std::string_view foreignText) {
+    std::string text;
+    for (const char letter : foreignText) {
+        text += letter;
+        if (letter == '<') text += "\u2060";  // an invisible character, which begins no tag
+    }
+    return text;
+}
+
 Engine::Rect ToRect(const SceneObject& element, const SceneObject& container) {
     std::optional<Engine::Rect> all;
     for (const auto* rectangle : element.GetComponentsInChildren<Engine::Rectangle>()) {

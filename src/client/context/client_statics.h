@@ -37,6 +37,9 @@ std::string ExtractNamePrefixAndClearIfGuest(std::string_view fullUserName);
 /// "FF0000FF"
 std::string ToHexString(const Color& color);
 std::string AddColorTags(std::string_view text, const Color& color);
+/// Words of a player inside a text with tags: what looks like a tag in them stays as he wrote it. A text widget that
+/// shows nothing but his words takes the style `foreign` instead.
+std::string EscapeTags(std::string_view foreignText);
 
 /// What an element of the user interface and all below it cover, in the coordinates of the container.
 Engine::Rect ToRect(const SceneObject& element, const SceneObject& container);

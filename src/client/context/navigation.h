@@ -51,12 +51,13 @@ protected:
     virtual void OnActivate() {}
     virtual void OnDeactivate() {}
 
-    /// Listens until the next `Deactivate`: `WhileActive(lobby.ShopData, [this](const auto& data) { … })`.
+    /// Listens until the next `Deactivate`: `WhileActive(lobby.ShopData, [this](const auto& data) { … })`. A failure of
+    /// the listener is logged; the one who raises the event, as a rule the link to the lobby, does not suffer from it.
     template <class Event, class Listener>
     void WhileActive(Event& event, Listener listener) {
         whileActive_.push_back(event.Subscribe([this, listener](auto&&... arguments) {
             const auto alive = weak_from_this().lock();  // the listener may close it
-            listener(arguments...);
+            Engine::Guarded([&] { listener(arguments...); });
         }));
     }
     /// Announces a change whenever one of the events comes, until the next `Deactivate`.

@@ -6,6 +6,18 @@
 
 namespace Vornholt::UI {
 
+namespace {
+
+/// An entry that keeps its element shows it anew: who is selected or free may have changed with the list.
+bool ShowsAlready(SceneObject& entry, const BindingSource& element) {
+    const auto views = entry.GetComponents<View>();
+    if (!views.empty() && views.front()->DataContext() != element) return false;
+    for (View* view : views) view->Refresh();
+    return true;
+}
+
+}  // namespace
+
 void EntryList::Show(const BoundList& elements, SceneObject& content, SceneObject& entryTemplate) {
     Show(elements, content, [&](const BindingSource&) -> SceneObject& { return entryTemplate; });
 }
@@ -24,9 +36,7 @@ void EntryList::Show(const BoundList& elements, SceneObject& content,
             Destroy(entry.Object.Get());
             entry = {&wanted, made};
         }
-        const auto* view = entry.Object->GetComponent<View>();
-        if (entry.IsShown && (!view || view->DataContext() == elements[i])) continue;
-        entry.IsShown = true;
+        if (std::exchange(entry.IsShown, true) && ShowsAlready(*entry.Object, elements[i])) continue;
         entry.Object->SetActive(true);
         View::Show(*entry.Object, elements[i]);
     }

@@ -14,9 +14,6 @@ void FilterButtonControl::CreateBindings() {
     Bind(Filter, [this](int32_t chosen) { ShowChoice(chosen); });
     Keep(Engine::Require(Object()->GetComponent<Engine::Button>()).Click.Subscribe([this] {
         WriteBack(Filter, Value);
-        // The property may announce nothing, and the button that was chosen before must know.
-        for (auto* button : Object()->Parent()->GetComponentsInChildren<FilterButtonControl>())
-            button->UpdateBindings();
     }));
 }
 

@@ -37,9 +37,10 @@ struct IFilterable {
     virtual ~IFilterable() = default;
 
     Engine::Event<> FilterChanged;
-    Common::FilterAttribute FilterAttribute = Common::FilterAttribute::None;
-
     virtual void NotifyFilterChanged() { FilterChanged.Raise(); }
+
+    virtual Common::FilterAttribute FilterAttribute() const = 0;
+    virtual void SetFilterAttribute(Common::FilterAttribute attribute) = 0;
 };
 
 /// The base of filter panels that work on their data context by code.

@@ -106,7 +106,7 @@ void ScrollPositionBinding::CreateBindings() {
         if (position.Y <= 0) view->StartRoutine(ScrollAfterLayout(*view, position));
         view->SetNormalizedPosition(position);
     });
-    Keep(view->Moved.Subscribe([this](float x, float y) { WriteBack(Position, {x, y}); }));
+    Keep(view->Moved.Subscribe([this](float x, float y) { WriteSilently(Position, {x, y}); }));
 }
 
 }  // namespace Vornholt::UI

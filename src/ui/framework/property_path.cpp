@@ -82,30 +82,36 @@ void PropertyPath::Fail(std::string_view what, std::string_view className) const
 
 // ---- Writing back ----
 
-void PropertyPath::Write(const BindingSource& source,
+bool PropertyPath::Write(const BindingSource& source,
                          const std::function<void(const ValueType&, void*)>& assign) const {
-    if (!source) return;
+    if (!source) return false;
+    bool isPlain = false;
     const size_t dot = text_.rfind('.');
     const auto writeInto = [&](const RecordView& record) {
         if (!record.Record)
             throw std::invalid_argument("The given path '" + text_ + "' leads through an absent object.");
         const Engine::Field& field = FieldOf(record, std::string_view(text_).substr(dot + 1));
         const auto change = [&](void* value) { assign(*field.Value, value); };
-        if (!field.Accessor) return change(field.In(record.Record));
+        isPlain = !field.Accessor;
+        if (isPlain) return change(field.In(record.Record));
         if (field.Accessor->IsReadOnly) Fail("setable property", record.ClassName);
         field.Accessor->Change(field.In(record.Record), change);
     };
 
     BindingSource holder = source;  // a setter may replace the source
-    if (dot == text_.npos) return writeInto(holder.Record());
+    if (dot == text_.npos) {
+        writeInto(holder.Record());
+        return isPlain;
+    }
     Follow(holder.Record(), std::string_view(text_).substr(0, dot), [&](const BoundValue& owner) {
         BindingSource ownerHolder;
         writeInto(owner.Value ? RecordOf(owner, ownerHolder) : RecordView());
     });
+    return isPlain;
 }
 
 template <class T>
-void PropertyPath::Write(const BindingSource& source, const T& value) const {
+bool PropertyPath::Write(const BindingSource& source, const T& value) const {
     const std::function assign = [&](const ValueType& property, void* place) {
         if (!BoundType<T>::Accepts(property)) Fail("property of the widget's value", property.Name);
         const ValueType* type = &property;
@@ -120,13 +126,13 @@ void PropertyPath::Write(const BindingSource& source, const T& value) const {
             *static_cast<T*>(place) = value;
         }
     };
-    Write(source, assign);
+    return Write(source, assign);
 }
 
-template void PropertyPath::Write(const BindingSource&, const bool&) const;
-template void PropertyPath::Write(const BindingSource&, const int32_t&) const;
-template void PropertyPath::Write(const BindingSource&, const float&) const;
-template void PropertyPath::Write(const BindingSource&, const std::string&) const;
-template void PropertyPath::Write(const BindingSource&, const Vector2&) const;
+template bool PropertyPath::Write(const BindingSource&, const bool&) const;
+template bool PropertyPath::Write(const BindingSource&, const int32_t&) const;
+template bool PropertyPath::Write(const BindingSource&, const float&) const;
+template bool PropertyPath::Write(const BindingSource&, const std::string&) const;
+template bool PropertyPath::Write(const BindingSource&, const Vector2&) const;
 
 }  // namespace Vornholt::UI

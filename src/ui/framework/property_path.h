@@ -20,9 +20,10 @@ public:
 
     /// The value is absent when an object on the way is, or an index lies beyond its list.
     void Read(const BindingSource& source, const std::function<void(const BoundValue&)>& use) const;
-    /// Nothing happens without a source. For `bool`, `int32_t`, `float`, `std::string` and `Vector2`.
+    /// Nothing happens without a source. For `bool`, `int32_t`, `float`, `std::string` and `Vector2`. True for a plain
+    /// member, whose object does not hear of the change; a setter does.
     template <class T>
-    void Write(const BindingSource& source, const T& value) const;
+    bool Write(const BindingSource& source, const T& value) const;
 
 private:
     using Use = std::function<void(const BoundValue&)>;
@@ -30,7 +31,7 @@ private:
     void Follow(const BoundValue& value, std::string_view rest, const Use& use) const;
     void Follow(const Engine::RecordView& record, std::string_view rest, const Use& use) const;
     const Engine::Field& FieldOf(const Engine::RecordView& record, std::string_view name) const;
-    void Write(const BindingSource& source, const std::function<void(const Engine::ValueType&, void*)>& assign) const;
+    bool Write(const BindingSource& source, const std::function<void(const Engine::ValueType&, void*)>& assign) const;
     [[noreturn]] void Fail(std::string_view what, std::string_view className) const;
 
     std::string text_;

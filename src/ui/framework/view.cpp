@@ -70,7 +70,7 @@ void View::SetDataContext(BindingSource context) {
     const BindingSource old = std::exchange(ownContext_, std::move(context));  // lives until no binding shows it
     if (auto* viewModel = ownContext_.As<GenericViewModel>()) {
         contextChanged_ = viewModel->PropertyChanged.Subscribe([self = Ref<View>(this)] {
-            if (self) self->ContextChanged();
+            if (self) self->Refresh();
         });
     }
     OnDataContextChanged();
@@ -90,9 +90,13 @@ void View::ContextReplaced() {
     ForEachHeir(&View::ContextReplaced);
 }
 
-void View::ContextChanged() {
-    OnDataContextPropertyChanged();
-    ForEachHeir(&View::ContextChanged);
+void View::Refresh() {
+    Engine::Guarded([this] { OnDataContextPropertyChanged(); });
+    ForEachHeir(&View::Refresh);
+}
+
+void View::AnnounceChange() const {
+    if (auto* viewModel = DataContext().As<GenericViewModel>()) viewModel->NotifyViewModelChanged();
 }
 
 /// View models make many of their texts when they are read.
@@ -145,7 +149,8 @@ void View::UpdateBindings() {
     for (Binding& binding : bindings_) {
         if (binding.IsUpdating || IsExpired()) continue;
         const RaisedFlag updating(binding.IsUpdating);
-        binding.Path.Read(DataContext(), binding.Adapter);
+        // The change may have come with a message of the lobby, whose link a failure would close.
+        Engine::Guarded([&] { binding.Path.Read(DataContext(), binding.Adapter); });
     }
 }
 

@@ -21,7 +21,7 @@ class ViewControl;
 /// Shows a data context: its bindings copy properties into widgets whenever the context is replaced or announces a
 /// change, and when the language changes. Controls below it in the tree share its context.
 ///
-/// A binding that fails ends the update; the failure reaches the code that caused it.
+/// A binding that fails is logged, and the others still update.
 class View : public Component {
 public:
     /// The class of the data context. `./test content` checks the paths of the layout against it.
@@ -38,6 +38,8 @@ public:
     /// Lets go of its own context; the widgets stay as they are.
     void ForgetDataContext();
     void UpdateBindings();
+    /// What happens when the context announces a change.
+    void Refresh();
 
     /// Comes before a screen is destroyed, to the innermost controls first: they give back what they took from the
     /// pool, and all let go of their contexts.
@@ -75,11 +77,17 @@ protected:
     /// The button runs the command, and is interactable while that can execute.
     void BindCommand(const Bound<Command>& specification, Engine::Button& button);
 
-    /// Sets the property at the path to what the player chose.
+    /// Sets the property at the path to what the player chose, and announces the change. A property with a setter
+    /// announces it itself, or does not, as for a text field beside a long list.
     template <class T>
     void WriteBack(const Bound<T>& specification, const std::type_identity_t<T>& value) {
-        if (specification.Type() != BindingSpecification::BindingType::Reflection) return;
-        PropertyPath(specification.Operand()).Write(DataContext(), static_cast<Carried<T>>(value));
+        if (WriteSilently(specification, value)) AnnounceChange();
+    }
+    /// Announces nothing, for what changes in every frame. True when somebody should.
+    template <class T>
+    bool WriteSilently(const Bound<T>& specification, const std::type_identity_t<T>& value) {
+        if (specification.Type() != BindingSpecification::BindingType::Reflection) return false;
+        return PropertyPath(specification.Operand()).Write(DataContext(), static_cast<Carried<T>>(value));
     }
     /// Until the view is destroyed.
     void Keep(Engine::Subscription subscription) { subscriptions_.push_back(std::move(subscription)); }
@@ -99,7 +107,7 @@ private:
     /// Calls it for the controls that show this view's context.
     void ForEachHeir(void (View::*call)());
     void ContextReplaced();
-    void ContextChanged();
+    void AnnounceChange() const;
     void LanguageChanged();
 
     BindingSource ownContext_;

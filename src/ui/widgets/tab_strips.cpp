@@ -72,9 +72,6 @@ void AccordionControl::CreateBindings() {
     Bind(Items, [this](const BoundList& items) {
         items_ = items;
         entries_.Show(items, *Object(), *ItemTemplate);
-        for (const BindingSource& item : items) {
-            if (auto* viewModel = item.As<GenericViewModel>()) viewModel->NotifyViewModelChanged();
-        }
     });
     Bind(SelectedItem, [this](const BindingSource& selected) { AnimateSelection(selected); });
 }

@@ -1,3 +1,4 @@
+#include "client/context/client_statics.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/slider.h"
@@ -137,12 +138,38 @@ TEST_F(BindingTest, WhatThePlayerChangesIsWrittenBackAndWhatTheViewModelChangesI
     EXPECT_EQ(squad->Leader->Name, "Anna");
 }
 
-TEST_F(BindingTest, AFailureDoesNotKillTheBinding) {
-    SceneObject& root = Show(R"(<object template="UserInterface/Value" bind="Motto"/>)", squad);
-    EXPECT_ANY_THROW(View::Show(root, std::make_shared<Pilot>()));
+TEST_F(BindingTest, WhatThePlayerChangesIsAnnounced) {
+    SceneObject& root = Show(R"(<object template="UserInterface/Toggle" name="Open" bind="IsOpen"/>
+        <object template="UserInterface/Value" bind="Motto" at="0 100"><HideControl Binding="IsOpen"/></object>)",
+                             squad);
+    squad->Motto = "Onward";
+    Click("Open");
+    EXPECT_THAT(WordsOn(root), testing::Contains("Onward"));
+}
+
+TEST_F(BindingTest, TagsInTheWordsOfAPlayerAreShownAndDoNothing) {
+    const auto width = [&](const std::string& text, const char* markup) {
+        Show("<object name='Words'><Rectangle/><Text Markup='" + std::string(markup) + "'/></object>");
+        The<Engine::Text>("Words").SetContent(text);
+        const float found = The<Engine::Text>("Words").PreferredWidth();
+        Engine::Destroy(&Named("Words"));
+        Step();
+        return found;
+    };
+    const std::string words = "<size=900>a</color></size>";
+    EXPECT_EQ(width(Game::Client::AddColorTags(Game::Client::EscapeTags(words), Color{1, 0, 0, 1}), "true"),
+              width(words, "false"));
+}
+
+TEST_F(BindingTest, AFailureStopsNeitherTheOtherBindingsNorTheOneWhoNotifies) {
+    SceneObject& root = Show(R"(<object template="UserInterface/Value" bind="Motto"/>
+        <object template="UserInterface/Value" bind="Entries.Count"/>)",
+                             squad);
+    View::Show(root, std::make_shared<Pilot>());
+    EXPECT_THAT(WordsOn(root), ElementsAre("", "0"));
     squad->Motto = "Onward";
     View::Show(root, squad);
-    EXPECT_THAT(WordsOn(root), ElementsAre("Onward"));
+    EXPECT_THAT(WordsOn(root), ElementsAre("Onward", "0"));
 }
 
 TEST_F(BindingTest, AnImageWithoutSpriteShowsItsDefaultOrNothing) {
@@ -204,9 +231,9 @@ TEST_F(BindingTest, AListReusesItsEntriesByPositionAndShowsThemBoundAtOnce) {
     EXPECT_THAT(show({"e", "f"}), ElementsAre("e", "f"));
     EXPECT_EQ(Named("Rows").Children().size(), 3u);
 
-    squad->Pilots[0]->ReadyCommand()->Execute();
+    squad->Pilots[0]->IsReady = true;
     squad->NotifyViewModelChanged();
-    EXPECT_THAT(WordsOn(Named("Rows")), ElementsAre("f"));
+    EXPECT_THAT(WordsOn(Named("Rows")), ElementsAre("f")) << "an entry that keeps its element is shown anew";
     EXPECT_THAT(show({}), IsEmpty());
 }
 
@@ -218,7 +245,8 @@ TEST_F(BindingTest, ASwitchShowsOneOptionWithItsContext) {
     EXPECT_THAT(WordsOn(root), ElementsAre("All"));
     squad->SetPage(1);
     EXPECT_THAT(WordsOn(root), ElementsAre("0"));
-    EXPECT_ANY_THROW(squad->SetPage(2));
+    squad->SetPage(2);
+    EXPECT_THAT(WordsOn(root), IsEmpty()) << "there is no third one";
 }
 
 TEST_F(BindingTest, APooledSkinComesBackWithoutTracesOfItsLastUser) {
