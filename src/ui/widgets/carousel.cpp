@@ -29,8 +29,8 @@ void Carousel::OnWake() {
 
 void Carousel::CreateBindings() {
     Bind(Screen, [this](int32_t screen) {
-        // During a snap the view model still holds the screen that was left.
-        if (!isLerping_ && (screen != currentScreen_ || ContentX() != RestingX())) ArriveAt(screen);
+        // During a drag and the snap after it the view model still holds the screen that is being left.
+        if (!isDragged_ && !isLerping_ && (screen != currentScreen_ || ContentX() != RestingX())) ArriveAt(screen);
     });
     StartRoutine(UpdateAfterLayout());
 }
@@ -53,10 +53,12 @@ float Carousel::RestingX() const { return -float(currentScreen_) * viewport_->Si
 void Carousel::MoveContentTo(float x) { content_->SetAnchoredPosition({x, content_->AnchoredPosition().Y}); }
 
 void Carousel::OnDrag(Engine::PointerEvent& event) {
+    isDragged_ = true;
     lastDragSpeed_ = Time::FrameTime() > 0 ? std::abs(event.Step.X / (Time::FrameTime() * 1000)) : 0;
 }
 
 void Carousel::OnEndDrag(Engine::PointerEvent& event) {
+    isDragged_ = false;
     const bool isFar = std::abs(ContentX() - RestingX()) * 100 > TriggerPercent * viewport_->Size().X;
     const int32_t direction = event.PressPosition.X > event.Position.X ? 1 : -1;
     SnapToScreen(currentScreen_ + (isFar || lastDragSpeed_ > TriggerAcceleration ? direction : 0));

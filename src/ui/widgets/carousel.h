@@ -54,7 +54,7 @@ private:
     Ref<Engine::Rectangle> content_, viewport_;
     Ref<Engine::CanvasGroup> group_;
     int32_t currentScreen_ = 0;
-    bool isLerping_ = false;
+    bool isDragged_ = false, isLerping_ = false;
     float lerpStartedAt_ = 0, releasedX_ = 0;
     float lastDragSpeed_ = 0;
 };

@@ -67,8 +67,17 @@ TEST_F(PagingTest, ALongOrFastDragTurnsThePageAndTellsTheViewModel) {
     EXPECT_EQ(carousel.CurrentScreen(), 1) << "a flick";
 }
 
-TEST_F(PagingTest, ANotificationDoesNotDisturbASnapButAJumpEndsIt) {
+TEST_F(PagingTest, ANotificationDisturbsNeitherADragNorASnapButAJumpEndsIt) {
     Carousel& carousel = ShowCarousel();
+    for (const float x : {640.f, 600.f, 560.f}) Touch({x, 250});
+    const float dragged = Rectangle::Of(Named("Pages")).AnchoredPosition().X;
+    EXPECT_LT(dragged, 0);
+    squad->NotifyViewModelChanged();
+    EXPECT_EQ(Rectangle::Of(Named("Pages")).AnchoredPosition().X, dragged);
+    Lift();
+    Step(8);
+    carousel.JumpToScreen(0);
+
     carousel.SnapToNext();
     Step();
     squad->NotifyViewModelChanged();
