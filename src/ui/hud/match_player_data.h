@@ -36,6 +36,20 @@ struct MatchPlayerData {
     std::vector<Item> Items;                                      // from the turret to the attachment
 
     static MatchPlayerData FromTank(const IClientTank& tank);
+
+    /// What layouts show as it is.
+    static void Fields(auto&& f) {
+        f(Member<&MatchPlayerData::TankName>);
+        f(Member<&MatchPlayerData::TankIcon>);
+        f(Member<&MatchPlayerData::DroneIcon>);
+        f(Member<&MatchPlayerData::PlayerFlag>);
+        f(Member<&MatchPlayerData::PlayerTankLevel>);
+        f(Member<&MatchPlayerData::Credits>);
+        f(Member<&MatchPlayerData::Kills>);
+        f(Member<&MatchPlayerData::Deaths>);
+        f(Member<&MatchPlayerData::Assists>);
+        f(Member<&MatchPlayerData::Mine>);
+    }
 };
 
 }  // namespace Vornholt::UI

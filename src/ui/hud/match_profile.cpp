@@ -87,13 +87,7 @@ public:
     }
 
     std::string PlayerName() const { return Game::Client::ClientStatics::ShrinkSuffix(player_.PlayerName); }
-    std::string TankName() const { return player_.TankName; }
-    Ref<Engine::Sprite> TankIcon() const { return player_.TankIcon; }
-    Ref<Engine::Sprite> DroneIcon() const { return player_.DroneIcon; }
-    int32_t Credits() const { return player_.Credits; }
-    int32_t Kills() const { return player_.Kills; }
-    int32_t Deaths() const { return player_.Deaths; }
-    int32_t Assists() const { return player_.Assists; }
+    const MatchPlayerData& Player() const { return player_; }
     bool IsMatchRunning() const { return ClientContext::Current().Phase <= Common::ServerMapState::InMatch; }
 
     bool ShowAddFriendButton() const {
@@ -140,13 +134,7 @@ public:
         f(Member<&MatchProfileViewModel::Modules>);
         f(Member<&MatchProfileViewModel::Items>);
         f(Member<&MatchProfileViewModel::PlayerName>);
-        f(Member<&MatchProfileViewModel::TankName>);
-        f(Member<&MatchProfileViewModel::TankIcon>);
-        f(Member<&MatchProfileViewModel::DroneIcon>);
-        f(Member<&MatchProfileViewModel::Credits>);
-        f(Member<&MatchProfileViewModel::Kills>);
-        f(Member<&MatchProfileViewModel::Deaths>);
-        f(Member<&MatchProfileViewModel::Assists>);
+        f(Member<&MatchProfileViewModel::Player>);
         f(Member<&MatchProfileViewModel::IsMatchRunning>);
         f(Member<&MatchProfileViewModel::ShowAddFriendButton>);
         f(Member<&MatchProfileViewModel::AddFriendCommand>);

@@ -17,31 +17,14 @@ public:
 
     const MatchPlayerData& Player() const { return *player_; }
     std::string Name() const;
-    std::string TankName() const { return player_->TankName; }
-    Ref<Engine::Sprite> TankIcon() const { return player_->TankIcon; }
-    Ref<Engine::Sprite> Flag() const { return player_->PlayerFlag; }
-    Ref<Engine::Sprite> TankLevel() const { return player_->PlayerTankLevel; }
-    int32_t Credits() const { return player_->Credits; }
-    int32_t Kills() const { return player_->Kills; }
-    int32_t Deaths() const { return player_->Deaths; }
-    int32_t Assists() const { return player_->Assists; }
-    bool IsMine() const { return player_->Mine; }
     bool ShowAddFriend() const { return !player_->Mine && !player_->IsBot && !isInvited_; }
     Command AddFriendCommand();
     Command OpenProfileCommand() const;
 
     static void Fields(auto&& f) {
         f(Extends<MatchStatsRowViewModel, GenericViewModel>);
+        f(Member<&MatchStatsRowViewModel::Player>);
         f(Member<&MatchStatsRowViewModel::Name>);
-        f(Member<&MatchStatsRowViewModel::TankName>);
-        f(Member<&MatchStatsRowViewModel::TankIcon>);
-        f(Member<&MatchStatsRowViewModel::Flag>);
-        f(Member<&MatchStatsRowViewModel::TankLevel>);
-        f(Member<&MatchStatsRowViewModel::Credits>);
-        f(Member<&MatchStatsRowViewModel::Kills>);
-        f(Member<&MatchStatsRowViewModel::Deaths>);
-        f(Member<&MatchStatsRowViewModel::Assists>);
-        f(Member<&MatchStatsRowViewModel::IsMine>);
         f(Member<&MatchStatsRowViewModel::ShowAddFriend>);
         f(Member<&MatchStatsRowViewModel::AddFriendCommand>);
         f(Member<&MatchStatsRowViewModel::OpenProfileCommand>);
