@@ -78,6 +78,8 @@ void ClientLobbyMain::OnWake() {
     if (!Context().Lobby()) return ReconnectConnections();
     Engine::Scenes::ReleaseUnusedAssets();
     ClientMain::OnWake();
+    // A tutorial that a match or a lost link has interrupted would block the back key, and every other one.
+    Context().HighlightManager.ClearHighlights();
     lobbyViewModel_ = UI::ClientLobbyViewModel::Create(*this, Context().Lobby(), Context().IsReturningFromMatch);
 }
 

@@ -1,8 +1,10 @@
 #include "ui/widgets/click_mask.h"
 
 #include "client/context/client_context.h"
+#include "client/context/navigation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "ui/widgets/custom_canvas_scaler.h"
 
 namespace Vornholt::UI {
@@ -15,6 +17,7 @@ namespace {
 static_assert(Engine::Registered<ClickMask>);
 
 constexpr int attempts = 20;  // one in each frame
+constexpr float mostSecondsWithoutPopUp = 5;
 
 }  // namespace
 
@@ -49,6 +52,13 @@ Engine::Routine ClickMask::Search() {
     ClientContext::Current().HighlightManager.ClearHighlights();
 }
 
+bool ClickMask::HasWaitedInVain() {
+    const auto& popUps = ClientContext::Current().PopUpManager;
+    const bool hasPopUp = popUps && !popUps->IsPopUpQueueEmpty();
+    secondsWithoutPopUp_ = hasPopUp ? 0 : secondsWithoutPopUp_ + Engine::Time::FrameTime();
+    return secondsWithoutPopUp_ > mostSecondsWithoutPopUp;
+}
+
 void ClickMask::OnLateFrame() {
     // The object may be built anew under the same name, with its screen.
     const bool hasTarget = (target_ && target_->IsActive()) || ((KeepsLooking || !search_.IsRunning()) && FindTarget());
@@ -58,7 +68,10 @@ void ClickMask::OnLateFrame() {
     } else if (Group->Alpha() > 0 && !search_.IsRunning()) {
         search_ = StartRoutine(Search());
     }
-    if (!hasTarget) return;
+    if (!hasTarget) {
+        if (KeepsLooking && HasWaitedInVain()) ClientContext::Current().HighlightManager.ClearHighlights();
+        return;
+    }
 
     PlaceHole(Rectangle::Of(*target_).BoundsIn(*Object()));
     const auto* scaler = Object()->GetComponentInParent<CustomCanvasScaler>();

@@ -16,7 +16,8 @@ public:
     Ref<Engine::Rectangle> Hole, Top, Bottom, Left, Right;  // directly below the mask
     Ref<Engine::CanvasGroup> Group;                         // unseen until the object is found
     std::vector<Ref<Engine::Rectangle>> Boxes;              // hints around the hole, which are kept on the screen
-    /// For an object in a pop-up that opens late: waits for it without end, and lets touches through meanwhile.
+    /// For an object in a pop-up that opens late: lets touches through meanwhile, and gives up only when there has been
+    /// no pop-up for some seconds.
     bool KeepsLooking = false;
 
     void SetClickableArea(const std::string& objectName);
@@ -41,11 +42,13 @@ private:
     void CreateBindings() override;
     bool FindTarget();
     Engine::Routine Search();
+    bool HasWaitedInVain();
     void PlaceHole(const Engine::Rect& hole);
 
     std::string targetName_;
     Ref<SceneObject> target_;
     Engine::RoutineHandle search_;
+    float secondsWithoutPopUp_ = 0;
     std::vector<Vector2> boxPositions_;  // as in the layout
 };
 

@@ -71,6 +71,10 @@ void DynamicHeightButton::OnStart() {
     element.SetPreferred(Engine::Axis::Vertical, height);
 }
 
+void ForwardClickEvents::CreateBindings() {
+    Bind(Before, [this](const Command& command) { before_ = command; });
+}
+
 SceneObject* ForwardClickEvents::FindTarget(PointerEvent& event) {
     auto* raycaster = Object()->GetComponentInParent<Engine::CanvasRaycaster>();
     if (Target || !raycaster) return Target.Get();
@@ -92,7 +96,9 @@ void ForwardClickEvents::OnPointerUp(PointerEvent& event) {
 }
 
 void ForwardClickEvents::OnPointerClick(PointerEvent& event) {
-    Forward(FindTarget(event), &PointerClickHandler::OnPointerClick, event);
+    const Ref<SceneObject> target = FindTarget(event);
+    if (const Command before = before_) before->Execute();
+    Forward(target.Get(), &PointerClickHandler::OnPointerClick, event);
 }
 
 void ForwardDragEvents::OnBeginDrag(PointerEvent& event) {

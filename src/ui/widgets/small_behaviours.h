@@ -6,6 +6,7 @@
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/widget_event.h"
 #include "game/core/engine_names.h"
+#include "ui/framework/view.h"
 
 // Small things that a layout lets an object do.
 namespace Vornholt::UI {
@@ -86,21 +87,30 @@ struct DynamicHeightButton final : Component {
 };
 
 /// Passes presses and clicks on to `Target`; without one, to what lay behind its object at the first press.
-class ForwardClickEvents final : public Component,
+class ForwardClickEvents final : public ViewControl,
                                  public Engine::PointerDownHandler,
                                  public Engine::PointerUpHandler,
                                  public Engine::PointerClickHandler {
 public:
     Ref<SceneObject> Target;
+    /// Runs before the click is passed on, and may destroy this object.
+    Bound<Command> Before;
 
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;
     void OnPointerClick(Engine::PointerEvent& event) override;
 
-    static void Fields(auto&& f) { f(Member<&ForwardClickEvents::Target>); }
+    static void Fields(auto&& f) {
+        f(Extends<ForwardClickEvents, ViewControl>);
+        f(Member<&ForwardClickEvents::Target>);
+        f(Member<&ForwardClickEvents::Before>);
+    }
 
 private:
+    void CreateBindings() override;
     SceneObject* FindTarget(Engine::PointerEvent& event);
+
+    Command before_;
 };
 
 struct ForwardDragEvents final : Component, Engine::BeginDragHandler, Engine::DragHandler, Engine::EndDragHandler {

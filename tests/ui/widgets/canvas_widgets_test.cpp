@@ -10,7 +10,6 @@
 namespace Vornholt::UI {
 
 using Engine::Rectangle;
-using Engine::Screen;
 
 class CanvasWidgetsTest : public LayoutWorld {
 protected:
@@ -44,8 +43,8 @@ TEST_F(CanvasWidgetsTest, TheScalerFitsTheReferenceWidthIntoAtMost16To9AndFollow
                    {2160, 1080, 1.439f, 750.4f, 120},
                    {1024, 768, 0.768f, 1000.5f, 0}};
     for (const auto& screen : screens) {
-        Screen::Width = screen.Width;
-        Screen::Height = screen.Height;
+        Engine::Screen::Width = screen.Width;
+        Engine::Screen::Height = screen.Height;
         Step();
         EXPECT_NEAR(Canvas->ScaleFactor(), screen.Scale, 0.001f) << screen.Width;
         EXPECT_NEAR(scaler.MainContent->Size().X, 1334, 0.1f);
@@ -67,12 +66,16 @@ TEST_F(CanvasWidgetsTest, AHighlightLetsOnlyItsObjectBeClickedAndThatEndsTheStep
          squad);
     PointAt("Wanted");
     Step(3);
-    EXPECT_NEAR(Rectangle::Of(Named("RightBox")).WorldCorners()[2].X, float(Screen::Width), 60) << "pushed back inside";
+    EXPECT_NEAR(Rectangle::Of(Named("RightBox")).WorldCorners()[2].X, float(Engine::Screen::Width), 60)
+        << "pushed back inside";
     Click("Other");
     EXPECT_EQ(squad->Leaves, 0);
+    HighlightId stepAtClick{};
+    const auto listening = The<Engine::Button>("Wanted").Click.Subscribe(
+        [&] { stepAtClick = Highlights().CurrentHighlight()->HighlightId(); });
     Click("Wanted");
     EXPECT_EQ(squad->Leaves, 1);
-    EXPECT_EQ(Highlights().CurrentHighlight()->HighlightId(), HighlightId::TutorialNarration);
+    EXPECT_EQ(stepAtClick, HighlightId::TutorialNarration) << "what the button opens must come last";
 }
 
 TEST_F(CanvasWidgetsTest, ATutorialWhoseObjectNeverComesIsAbortedAlsoWhileAnOlderOneLives) {
@@ -106,6 +109,9 @@ TEST_F(CanvasWidgetsTest, AFreeHighlightWaitsForItsObjectAndBlocksNothingMeanwhi
     Click("Other");
     EXPECT_EQ(squad->Leaves, 1);
     EXPECT_EQ(MiddleOf(Named("Hole")), MiddleOf(Named("Late")));
+    Engine::Destroy(&Named("Late"));
+    Step(170);
+    EXPECT_TRUE(Highlights().IsHighlightQueueEmpty()) << "no pop-up that could bring it has opened for 5 s";
 }
 
 TEST_F(CanvasWidgetsTest, AScrollPositionIsBoundBothWaysAndItsEdgesFadeWithIt) {
