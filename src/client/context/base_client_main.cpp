@@ -100,7 +100,7 @@ LobbyShell& LobbyShell::Current() {
 
 void LobbyShell::ShowMessage(std::string title, std::string text, bool isError) const {
     const auto popUps = ClientContext::Current().PopUpManager;
-    if (popUps && MessagePopUp) popUps->ShowPopUp(MessagePopUp(std::move(title), std::move(text), isError));
+    if (popUps && MessagePopUp) popUps->ShowNotice(MessagePopUp(std::move(title), std::move(text), isError));
 }
 
 }  // namespace Vornholt::Game::Client

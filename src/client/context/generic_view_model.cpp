@@ -32,6 +32,12 @@ void IPopUpViewModel::Close() {
     OnClose.Raise(*this);
 }
 
+void IPopUpManager::ShowNotice(std::shared_ptr<IPopUpViewModel> popUp) {
+    const auto shown = GetActivePopup();
+    const bool wouldInterrupt = shown && shown->PopUpId() != PopUpId::ChatOverlay;
+    wouldInterrupt ? PushPopUp(std::move(popUp)) : ShowPopUp(std::move(popUp));
+}
+
 Command IPopUpViewModel::CloseCommand() {
     return MakeCommand([this] { Close(); });
 }

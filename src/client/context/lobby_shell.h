@@ -66,7 +66,7 @@ struct LobbyShell {
     /// The guided tutorials that are due when the player enters the lobby.
     std::function<Engine::Routine()> StartTutorials;
 
-    /// Shows a `MessagePopUp`; nothing while there is no pop-up manager.
+    /// Shows a `MessagePopUp` as a notice; nothing while there is no pop-up manager.
     void ShowMessage(std::string title, std::string text, bool isError) const;
 };
 

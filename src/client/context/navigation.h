@@ -158,6 +158,10 @@ struct IPopUpManager {
 
     /// Replaces the one that is shown.
     virtual void ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) = 0;
+    /// Waits until no other one is shown; one that closes meanwhile never is. Without a queue it is shown at once.
+    virtual void PushPopUp(std::shared_ptr<IPopUpViewModel> popUp) { ShowPopUp(std::move(popUp)); }
+    /// For what comes unasked: it replaces nothing but the chat overlay, which keeps its text.
+    void ShowNotice(std::shared_ptr<IPopUpViewModel> popUp);
     /// None is shown and none waits.
     virtual bool IsPopUpQueueEmpty() const = 0;
     virtual std::shared_ptr<IPopUpViewModel> GetActivePopup() const = 0;

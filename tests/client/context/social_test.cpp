@@ -14,16 +14,21 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Offer final : UI::IPopUpViewModel, IGroupInvitationPopUp {
+struct Offer final : UI::PopUp<UI::PopUpId::GroupInvitationConfirmation>, IGroupInvitationPopUp {
     std::string Name;
-    UI::PopUpId PopUpId() const override { return UI::PopUpId::GroupInvitationConfirmation; }
+    bool IsClosed = false;
     const std::string& Inviter() const override { return Name; }
-    void Close() override { ClientContext::Current().PopUpManager->ShowPopUp(nullptr); }
+    void Close() override {
+        IsClosed = true;
+        auto& popUps = *ClientContext::Current().PopUpManager;
+        if (popUps.GetActivePopup().get() == this) popUps.ShowPopUp(nullptr);
+    }
 };
 
 struct PopUps final : UI::IPopUpManager {
-    std::shared_ptr<UI::IPopUpViewModel> Shown;
+    std::shared_ptr<UI::IPopUpViewModel> Shown, Waiting;
     void ShowPopUp(std::shared_ptr<UI::IPopUpViewModel> popUp) override { Shown = std::move(popUp); }
+    void PushPopUp(std::shared_ptr<UI::IPopUpViewModel> popUp) override { Waiting = std::move(popUp); }
     bool IsPopUpQueueEmpty() const override { return !Shown; }
     std::shared_ptr<UI::IPopUpViewModel> GetActivePopup() const override { return Shown; }
 };
@@ -31,7 +36,7 @@ struct PopUps final : UI::IPopUpManager {
 class SocialTest : public ContextTest {
 protected:
     SocialTest() {
-        context.PopUpManager = std::make_shared<PopUps>();
+        context.PopUpManager = popUps;
         LobbyShell::Current().GroupInvitationPopUp = [](std::string inviter) {
             auto offer = std::make_shared<Offer>();
             offer->Name = std::move(inviter);
@@ -87,6 +92,7 @@ protected:
         return lines;
     }
 
+    const std::shared_ptr<PopUps> popUps = std::make_shared<PopUps>();
     ISocialService& social = data.SocialService();
     IChatService& chat = data.ChatService();
     const Net::Guid groupId{{7}};
@@ -103,6 +109,7 @@ TEST_F(SocialTest, OffersOneGroupInvitationAtATime) {
     EXPECT_EQ(declined[0].Playername, "Bob.3");
     EXPECT_THAT(social.GroupInviters(), ElementsAre("Ann.2"));
 
+    popUps->Shown->Close();  // he has accepted
     FromLobby::HandleInvitationRespose refusal;
     refusal.Result = FromLobby::HandleInvitationRespose::ResultType::CanNotJoinDuringMatch;
     refusal.InvitationType = InvitationType::Group;
@@ -116,6 +123,41 @@ TEST_F(SocialTest, OffersOneGroupInvitationAtATime) {
     social.HandleKickFromGroupNotification(withdrawal);
     EXPECT_TRUE(context.PopUpManager->IsPopUpQueueEmpty());
     EXPECT_TRUE(social.GroupInviters().empty());
+}
+
+TEST_F(SocialTest, AnInvitationWaitsBehindAnOpenPopUpAndIsGoneWhenItWasWithdrawnMeanwhile) {
+    const auto open = std::make_shared<UI::PopUp<UI::PopUpId::ChangeUsername>>();
+    popUps->Shown = open;
+    InvitedBy(Friend("Ann.2"));
+    EXPECT_EQ(popUps->Shown, open);
+    FromLobby::KickFromGroupNotification withdrawal;
+    withdrawal.KickerName = "Ann.2";
+    social.HandleKickFromGroupNotification(withdrawal);
+    EXPECT_TRUE(dynamic_cast<const Offer&>(*popUps->Waiting).IsClosed);
+    EXPECT_EQ(popUps->Shown, open);
+
+    popUps->Shown = std::make_shared<UI::PopUp<UI::PopUpId::ChatOverlay>>();
+    InvitedBy(Friend("Bob.3"));
+    EXPECT_EQ(popUps->Shown->PopUpId(), UI::PopUpId::GroupInvitationConfirmation) << "the chat can wait";
+}
+
+TEST_F(SocialTest, BadgesFollowAFriendToHisNewNameAndEndWithTheFriendshipAndTheGroup) {
+    UI::INotificationManager& badges = context.NotificationManager;
+    for (const char* badge : {"Chat/Friends/Ann.2", "Chat/Group/Ann.2", "Friends/FriendInvitations/Ann.2"})
+        badges.AddNotification(badge);
+    const auto line = std::make_shared<FromLobby::ChatMessage>();
+    line->Sender = "Ann.2";
+    data.ChatMessages = {line};
+    JoinGroupWith("Ann.2");
+    Rename("Ann.2", "Anna.2");
+    EXPECT_EQ(line->Sender, "Anna.2");
+    EXPECT_EQ(badges.GetNotifications("Chat/Friends/Anna.2"), 1);
+    EXPECT_EQ(badges.GetNotifications("Friends/FriendInvitations/Anna.2"), 1);
+
+    social.HandleGroupStatusChanged(nullptr);
+    EXPECT_EQ(badges.GetNotifications("Chat/Group"), 0);
+    data.SetPlayerSocialData(std::make_shared<FromLobby::PlayerSocialData>());
+    EXPECT_EQ(badges.GetNotifications("Chat"), 0) << "the lobby lists him no more";
 }
 
 TEST_F(SocialTest, AnswersOnlyTheKindOfInvitationThatIsMeant) {

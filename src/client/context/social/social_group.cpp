@@ -151,12 +151,15 @@ void Service::LeaveGroup() {
 }
 
 bool Service::WithdrawOfferedInvitation(const std::string& inviter) {
-    const auto popUp = ActivePopUp();
+    const auto popUp = offeredInvitation_.lock();
     const auto* offer = dynamic_cast<IGroupInvitationPopUp*>(popUp.get());
     if (!offer || offer->Inviter() != inviter) return false;
+    offeredInvitation_.reset();
+    const bool wasSeen = popUp == ActivePopUp();
     popUp->Close();
-    ShowInfo(Texts::GroupInvitationCancelledTitleNotification(),
-             Texts::GroupInvitationCancelledTextFormatNotification(inviter));
+    if (wasSeen)
+        ShowInfo(Texts::GroupInvitationCancelledTitleNotification(),
+                 Texts::GroupInvitationCancelledTextFormatNotification(inviter));
     return true;
 }
 
@@ -164,6 +167,8 @@ void Service::HandleGroupStatusChanged(const std::shared_ptr<FromLobby::GroupSta
     const bool wasInGroup = IsInGroup();
     groupStatus_ = status;
     if (IsInGroup()) {
+        const auto invitation = std::exchange(offeredInvitation_, {}).lock();
+        if (invitation && invitation != ActivePopUp()) invitation->Close();  // its turn must not come any more
         groupInviters_.clear();
         UpdateAllGroupFlags();
     } else if (wasInGroup) {
@@ -187,7 +192,9 @@ void Service::HandleGroupInviteNotification(const FromLobby::GroupInviteNotifica
     if (isBusy || !popUps || !newPopUp)
         return DeclineInvitation(Engine::Require(GetUserByName(name)), Common::InvitationType::Group);
     OnIncomingGroupInvitation.Raise(name);
-    popUps->ShowPopUp(newPopUp(name));
+    const auto popUp = newPopUp(name);
+    offeredInvitation_ = popUp;
+    popUps->ShowNotice(popUp);
 }
 
 void Service::HandleInviteToGroupResponse(const FromLobby::InviteToGroupResponse& response) {
@@ -223,9 +230,9 @@ void Service::HandleGroupInvitationResponse(const FromLobby::HandleInvitationRes
 void Service::HandleKickFromGroupNotification(const FromLobby::KickFromGroupNotification& notification) {
     const std::string kicker = notification.KickerName.value_or("");
     if (!WithdrawOfferedInvitation(kicker) && IsInGroup()) {
-        if (const auto popUp = ActivePopUp()) popUp->Close();
         ShowInfo(Texts::GroupKickTitleNotification(), Texts::GroupKickTextFormatNotification());
         groupStatus_->GroupId = {};
+        ForgetChatOfLeftGroup();
     }
     RemoveGroupInvitation(kicker);
 }

@@ -15,6 +15,10 @@ namespace Engine {
 class Sprite;
 }
 
+namespace Vornholt::UI {
+class IPopUpViewModel;
+}
+
 namespace Vornholt::Game::Client {
 
 /// The player's social world: the users that the lobby has told of, his group, and the invitations in both directions.
@@ -146,12 +150,15 @@ private:
     void UpdateGroupFlags(const std::string& userName);
     void UpdateAllGroupFlags();
     void RemoveSentGroupInvitation(const std::string& userName);
-    /// Closes the pop-up that offers this user's invitation and tells the player; false when it does not show.
+    void ForgetChatOfLeftGroup() const;
+    /// Closes the pop-up that offers this user's invitation, and tells the player if he has seen it. False when there
+    /// is none.
     bool WithdrawOfferedInvitation(const std::string& inviter);
 
     std::map<std::string, User, std::less<>> userCache_;
     std::vector<std::shared_ptr<FromLobby::FriendInviteNotification>> pendingFriendInviteNotifications_;
     std::vector<std::string> groupInviters_, sentGroupInvitations_;
+    std::weak_ptr<UI::IPopUpViewModel> offeredInvitation_;  // shown, or waiting for its turn
     std::shared_ptr<FromLobby::GroupStatus> groupStatus_;
 };
 

@@ -134,11 +134,11 @@ void ClientLobbyViewModel::ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
 }
 
 void ClientLobbyViewModel::PushPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
-    if (currentPopUp_) {
-        pendingPopUps_.push_back(std::move(popUp));
-    } else {
-        SetCurrentPopUp(std::move(popUp));
-    }
+    if (!currentPopUp_) return SetCurrentPopUp(std::move(popUp));
+    auto closed = popUp->OnClose.Subscribe([this](IPopUpViewModel& popUp) {
+        pendingPopUps_.remove_if([&](const PendingPopUp& pending) { return pending.PopUp.get() == &popUp; });
+    });
+    pendingPopUps_.push_back({std::move(popUp), std::move(closed)});
 }
 
 void ClientLobbyViewModel::SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
@@ -156,7 +156,7 @@ void ClientLobbyViewModel::SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popU
 void ClientLobbyViewModel::OnPopUpClosed() {
     SetCurrentPopUp(nullptr);
     if (currentPopUp_ || pendingPopUps_.empty()) return;
-    const auto next = std::move(pendingPopUps_.front());
+    const auto next = pendingPopUps_.front().PopUp;
     pendingPopUps_.pop_front();
     SetCurrentPopUp(next);
 }

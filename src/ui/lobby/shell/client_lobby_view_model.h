@@ -1,7 +1,7 @@
 #pragma once
 
-#include <deque>
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -51,8 +51,7 @@ public:
     std::vector<UI::ScreenId> GetScreenStack() const override;
 
     void ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) override;
-    /// Waits until no other one is shown.
-    void PushPopUp(std::shared_ptr<IPopUpViewModel> popUp);
+    void PushPopUp(std::shared_ptr<IPopUpViewModel> popUp) override;
     bool IsPopUpQueueEmpty() const override { return !currentPopUp_ && pendingPopUps_.empty(); }
     std::shared_ptr<IPopUpViewModel> GetActivePopup() const override { return currentPopUp_; }
 
@@ -142,7 +141,11 @@ private:
     std::vector<std::shared_ptr<IScreenViewModel>> screens_;  // the last one is shown
     std::shared_ptr<IPopUpViewModel> currentPopUp_;
     Engine::Subscription popUpClosed_;
-    std::deque<std::shared_ptr<IPopUpViewModel>> pendingPopUps_;
+    struct PendingPopUp {
+        std::shared_ptr<IPopUpViewModel> PopUp;
+        Engine::Subscription Closed;
+    };
+    std::list<PendingPopUp> pendingPopUps_;
     Engine::RoutineHandle timeoutRoutine_;
     bool gaveUpOnMatchResult_ = false;
 };
