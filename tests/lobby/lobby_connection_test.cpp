@@ -2,6 +2,7 @@
 
 #include "client/context/context_fixture.h"
 #include "client/context/lobby_shell.h"
+#include "client/context/navigation.h"
 #include "engine/services/device.h"
 #include "engine/services/phone.h"
 #include "net/link/generic_client.h"
@@ -112,12 +113,15 @@ TEST_F(LobbyConnectionTest, ForgetsDesignsThatAreNotOwnedEvenBeforeTheAccountHas
     EXPECT_EQ(agent.Take<ToLobby::SaveSettings>().size(), 1u);
 }
 
-TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnly) {
+TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnlyAndOneRequestAtATime) {
     using enum Common::ShopCurrency;
     connection->PurchaseSupplyOffer({.OfferId = 5, .PriceValue = 250, .PriceCurrency = BraskPoints});
     const auto supply = agent.Take<ToLobby::UserBuySupply>().at(0);
     EXPECT_EQ(std::tuple(supply.OfferId, supply.ExpectedPriceBraskPoints, supply.ExpectedPriceBattlePoints),
               std::tuple(5, 250, 0));
+    connection->PurchaseSupplyOffer({.OfferId = 5, .PriceValue = 250, .PriceCurrency = BraskPoints});
+    EXPECT_TRUE(agent.Sent.empty()) << "a double tap pays once";
+    Receive<FromLobby::BuyOfferResult>();
 
     connection->PurchaseTankDesignOffer({.OfferId = 6, .PriceValue = 250, .PriceCurrency = BattlePoints});
     EXPECT_EQ(agent.Take<ToLobby::UserBuyTankDesign>().at(0).ExpectedPriceBraskPoints, 0);
@@ -128,19 +132,45 @@ TEST_F(LobbyConnectionTest, SendsAPriceInTheOffersCurrencyOnly) {
 
 TEST_F(LobbyConnectionTest, SendsEachKindOfPurchaseAsItsOwnRequest) {
     const FromLobby::ShopOfferData offer;
-    connection->PurchaseTankOffer(offer, nullptr);
-    connection->PurchaseDroneModelOffer(offer);
-    connection->PurchaseComponentOffer(offer);
-    connection->PurchaseModuleOffer(offer);
-    connection->PurchasePremiumOffer(offer);
-    connection->PurchaseBattlePointsOffer(offer);
-    connection->PurchaseDroneSlot(7, 300, "Tank024");
+    const std::function<void()> purchases[] = {
+        [&] { connection->PurchaseTankOffer(offer, nullptr); },   [&] { connection->PurchaseDroneModelOffer(offer); },
+        [&] { connection->PurchaseComponentOffer(offer); },       [&] { connection->PurchaseModuleOffer(offer); },
+        [&] { connection->PurchasePremiumOffer(offer); },         [&] { connection->PurchaseBattlePointsOffer(offer); },
+        [&] { connection->PurchaseDroneSlot(7, 300, "Tank024"); }};
+    for (const auto& purchase : purchases) {
+        purchase();
+        Receive<FromLobby::BuyOfferResult>();
+    }
     std::vector<std::string> sent;
     for (const auto& request : agent.Sent) sent.emplace_back(Net::ShortName(Net::TypeOf(*request)));
     EXPECT_THAT(sent, ElementsAre("UserBuyTank", "UserBuyDrone", "UserBuyComponent", "UserBuyModule", "UserBuyPremium",
                                   "UserBuyBattlePoints", "UserBuyAdditionalDroneSlot"));
     const auto slot = agent.Take<ToLobby::UserBuyAdditionalDroneSlot>().at(0);
     EXPECT_EQ(std::tuple(slot.OfferId, slot.ExpectedPriceBattlePoints, *slot.TankId), std::tuple(7, 300, "Tank024"));
+}
+
+TEST_F(LobbyConnectionTest, KeepsTheWaitForAPurchaseUntilTheResultAlsoWhenAnotherPopUpReplacesIt) {
+    struct PopUps final : UI::IPopUpManager {
+        std::shared_ptr<UI::IPopUpViewModel> Shown;
+        void ShowPopUp(std::shared_ptr<UI::IPopUpViewModel> popUp) override { Shown = std::move(popUp); }
+        bool IsPopUpQueueEmpty() const override { return !Shown; }
+        std::shared_ptr<UI::IPopUpViewModel> GetActivePopup() const override { return Shown; }
+    };
+    struct Wait final : UI::PopUp<UI::PopUpId::PleaseWait> {
+        explicit Wait(ILobby& lobby, int& results)
+            : result_(lobby.BuyOfferResult.Subscribe([&](const auto&) { ++results; })) {}
+        Engine::Subscription result_;
+    };
+    int results = 0;
+    auto& shell = LobbyShell::Current().WaitForPurchasePopUp;
+    const auto before =
+        std::exchange(shell, [&](ILobby& lobby, const auto&) { return std::make_shared<Wait>(lobby, results); });
+    context.PopUpManager = std::make_shared<PopUps>();
+    connection->PurchaseSupplyOffer({});
+    context.PopUpManager->ShowPopUp(nullptr);
+    for (int i = 0; i < 2; ++i) Receive<FromLobby::BuyOfferResult>();
+    EXPECT_EQ(results, 1);
+    shell = before;
 }
 
 TEST_F(LobbyConnectionTest, RegistersThePushIdAsThePlatformWantsIt) {
@@ -227,6 +257,20 @@ TEST_F(LobbyConnectionTest, KeepsOneBadgeForRewardsAndOneForANewSeason) {
     Receive<FromLobby::SeasonClosed>();
     EXPECT_EQ(agent.Take<ToLobby::RequestLeaderboardData>().at(0).Verbosity,
               ToLobby::RequestLeaderboardData::RequestType::Short);
+}
+
+TEST_F(LobbyConnectionTest, MarksASeasonThatHasBegunWhileThePlayerWasAway) {
+    const Engine::DateTime now = Engine::Clock::UtcNow();
+    CachedPrefs::Lobby::LastSeasonCheckTime.Set(now.AddSeconds(-7200));
+    Receive<FromLobby::RequestLoginResponse>();
+    for (int i = 0; i < 2; ++i) {
+        Receive<FromLobby::SeasonData>([&](auto& season) {
+            season.SeasonActive = true;
+            season.CurrentSeasonStartDate.Utc = now.AddSeconds(-3600);
+        });
+        data.LeaderboardData = nullptr;
+    }
+    EXPECT_EQ(Badges("Leaderboard/NewSeason/"), 1) << "once";
 }
 
 TEST_F(LobbyConnectionTest, MarksChatLinesThatThePlayerHasNotSeen) {

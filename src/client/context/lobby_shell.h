@@ -57,7 +57,8 @@ struct LobbyShell {
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string title, std::string text, bool isError)> MessagePopUp;
     /// The modal pop-up that also works during a match.
     std::function<void(const std::string& text)> ShowModalFailure;
-    /// Waits for `BuyOfferResult`; the screen, if any, is opened after a success.
+    /// Listens for `BuyOfferResult` from the moment it is made, and even after another pop-up has replaced it. The
+    /// screen, if any, is opened after a success.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(ILobby&, std::shared_ptr<UI::IScreenViewModel>)>
         WaitForPurchasePopUp;
     /// It is an `IGroupInvitationPopUp` as well.

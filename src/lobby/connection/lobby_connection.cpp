@@ -58,7 +58,12 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
     });
     On<FromLobby::BuyOfferResult>([this](const auto& result) {
         isPurchasePending_ = false;
+        // It has heard the result by then, also when another pop-up has replaced it.
+        const auto waiting = std::exchange(purchasePopUp_, nullptr);
         BuyOfferResult.Raise(result);
+        // The balances came while the purchase was pending, and buy buttons were asked only then.
+        const UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
+        if (const auto screen = screens ? screens->CurrentScreen() : nullptr) screen->NotifyViewModelChanged();
     });
 
     lobbyClient_->EventActions.SetAction<Net::MessageReceivedEventArgs>(
@@ -110,10 +115,13 @@ void LobbyConnection::ProcessPendingMessages() {
 
 template <class Request>
 void LobbyConnection::Purchase(Request request, std::shared_ptr<UI::IScreenViewModel> successForwardScreen) {
-    isPurchasePending_ = true;
+    if (std::exchange(isPurchasePending_, true)) return;  // a second tap would pay once more
     const auto popUps = ClientContext::Current().PopUpManager;
     const auto& newPopUp = LobbyShell::Current().WaitForPurchasePopUp;
-    if (popUps && newPopUp) popUps->ShowPopUp(newPopUp(*this, std::move(successForwardScreen)));
+    if (popUps && newPopUp) {
+        purchasePopUp_ = newPopUp(*this, std::move(successForwardScreen));
+        popUps->ShowPopUp(purchasePopUp_);
+    }
     Send(std::move(request));
 }
 

@@ -95,6 +95,7 @@ private:
     MessageCounts receivedMessages_, sentMessages_;
     float ping_ = 0;
     bool isPurchasePending_ = false;
+    std::shared_ptr<UI::IPopUpViewModel> purchasePopUp_;
     std::shared_ptr<UI::IPopUpViewModel> maintenancePopup_;
 };
 
