@@ -2,6 +2,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
 #include "engine/core/scene_object.h"
+#include "lobby/connection/lobby_connection.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/group.h"
@@ -194,9 +195,7 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     LobbyPlayer player;
     auto& social = Data().SocialService();
     const auto group = JoinAdasGroup();
-    CachedPrefs::Lobby::RealMatchCounter.Set(2);
-    Data().UserTanksChanged.Raise();
-
+    // He has played no match yet, and alone he would get his first one at once.
     player.Tap("PlayButton");
     player.Tap("Tanks/Tank002");  // hers
     player.Wait(0.5f);
@@ -216,8 +215,15 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::NormalPvp);
     EXPECT_TRUE(player.Reads("Ada"));
 
+    const auto& sent = dynamic_cast<Game::Client::LobbyConnection&>(*ClientContext::Current().Lobby()).SentMessages();
+    const auto aborts = [&] {
+        const auto found = sent.find(Net::TypeOf<ToLobby::AbortMatchMaking>());
+        return found == sent.end() ? 0 : found->second;
+    };
+    const int32_t before = aborts();
     social.HandleGroupStatusChanged(std::make_shared<FromLobby::GroupStatus>());
     EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
+    EXPECT_EQ(aborts(), before + 1) << "else he would be taken into a match alone";
 }
 
 TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {

@@ -102,7 +102,8 @@ std::string MainScreenViewModel::HangarTankCaption() const {
 // ---- Into a match ----
 
 Command MainScreenViewModel::PlayMatchCommand() {
-    if (!IsBeginner()) return OpenGameModeSelectionOrTankPickingCommand();
+    // The match of a beginner is one without his group.
+    if (!IsBeginner() || Social().IsInGroup()) return OpenGameModeSelectionOrTankPickingCommand();
     return MakeCommand([this] {
         if (IsActive()) RequestBeginnerMatch();
     });

@@ -20,7 +20,6 @@ public:
     explicit WaitForMatchViewModel(std::shared_ptr<TankEntryViewModel> selectedTank)
         : selectedTank_(std::move(selectedTank)) {}
 
-    UI::ScreenId ScreenId() const override { return UI::ScreenId::WaitForMatch; }
     std::string Title() const override { return Strings::WaitForMatchTitle(); }
     bool ShowBackButton() const override { return false; }
     bool ShowTitle() const override { return false; }
@@ -222,7 +221,11 @@ void WaitForMatchViewModel::ShowPlayers(const FromLobby::MatchMakeResponse& resp
 
 void WaitForMatchViewModel::OnGroupStatusChanged() {
     const auto group = Social().Group();
-    if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) return Leave();
+    if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) {
+        // Else the lobby takes him into a match alone.
+        Context().SendToLobby(ToLobby::AbortMatchMaking());
+        return Leave();
+    }
     IsWaitingForTeam =
         Social().IsInGroup() && !std::ranges::all_of(group, &Game::Client::UserDataItem::IsReadyForMatch);
 
