@@ -212,9 +212,11 @@ void CachedPrefs::ApplyLanguage() {
 }
 
 void CachedPrefs::ApplyChatLanguage() {
+    auto& languages = NLS::NLSAdapter::LocalizationManager();
     auto& code = state.Server.SelectedGlobalChatLanguageCode;
-    if (!code) code = state.Server.SelectedLanguageCode;
-    NLS::NLSAdapter::LocalizationManager().SetPrimaryGlobalChatLanguageCode(*code);
+    // A new account has chosen neither language.
+    if (code.value_or("").empty()) code = languages.PrimaryLanguageCode();
+    languages.SetPrimaryGlobalChatLanguageCode(*code);
 }
 
 void CachedPrefs::ApplySound() {

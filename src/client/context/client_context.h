@@ -136,7 +136,8 @@ public:
     // Null while there is none. Whoever sets one clears it before it dies.
     UI::IScreenSwitcher* ScreenSwitcher = nullptr;
     std::shared_ptr<UI::IPopUpManager> PopUpManager;
-    std::weak_ptr<IChatOverlay> ChatOverlayViewModel;
+    /// Made when it is first opened, and kept, since it holds what the player is typing.
+    std::shared_ptr<IChatOverlay> ChatOverlayViewModel;
     /// Made at the first visit of the lobby.
     std::shared_ptr<Core::WorldObjectPoolManager> UiPool;
     DataContextServiceImpl& DataServices();

@@ -10,6 +10,7 @@
 #include "net/common/global_statics.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/chat.h"
 #include "protocol/lobby/login.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
@@ -68,6 +69,17 @@ void DataContext::SetMissionData(std::shared_ptr<FromLobby::MissionData> data) {
 void DataContext::HandleFriendsInviteToFriendsListResponse(const FromLobby::UserData& invited) {
     socialService_->UpdateUserData(invited);
     UserDataUpdateDataChanged.Raise();
+}
+
+void DataContext::HandleUserRename(const std::string& oldUsername, const std::string& username) {
+    if (oldUsername.empty() || oldUsername == username) return;
+    for (const auto& line : ChatMessages) {
+        for (auto* name : {&line->Sender, &line->Addressee})
+            if (*name == oldUsername) *name = username;
+    }
+    for (const std::string path : {"Chat/Friends/", "Chat/Group/", "Friends/FriendInvitations/"})
+        ClientContext::Current().NotificationManager.RenameNotification(path + oldUsername, path + username);
+    chatService_->HandleUserRename(oldUsername, username);
 }
 
 std::shared_ptr<FromLobby::UserTanks> DataContext::UserTanks() const {
@@ -136,7 +148,12 @@ void DataContext::BeginSession(int64_t accountId) {
     static_cast<LobbyData&>(*this) = {};
     chatService_->Reset();
     socialService_->Reset();
-    ClientContext::Current().NotificationManager.RemoveNotification("");
+    ClientContext& context = ClientContext::Current();
+    context.NotificationManager.RemoveNotification("");
+    context.HighlightManager.ClearHighlights();
+    context.ChatOverlayViewModel = nullptr;
+    context.MatchMakeRequest = nullptr;
+    context.ReportedUsernames.clear();
 }
 
 float DataContext::ControlPointOwnProgressTotal() const {

@@ -86,6 +86,8 @@ public:
     void SetUserDataUpdate(std::shared_ptr<FromLobby::UserDataUpdate> update);
     void SetMissionData(std::shared_ptr<FromLobby::MissionData> data);
     void HandleFriendsInviteToFriendsListResponse(const FromLobby::UserData& invited);
+    /// In all that was said and is marked; the player's own name too.
+    void HandleUserRename(const std::string& oldUsername, const std::string& username);
 
     // Parts of the account information and of the global server data; empty without these.
     std::shared_ptr<FromLobby::UserTanks> UserTanks() const;

@@ -29,8 +29,18 @@ void DefaultNotificationManager::AddNotification(const std::string& id) {
 }
 
 void DefaultNotificationManager::RemoveNotification(const std::string& path) {
-    std::erase_if(notifications_, LiesAt(path));
-    NotificationsChanged.Raise(path);
+    if (std::erase_if(notifications_, LiesAt(path)) > 0) NotificationsChanged.Raise(path);
+}
+
+void DefaultNotificationManager::SetNotification(const std::string& id, bool isThere) {
+    if (!isThere) return RemoveNotification(id);
+    if (!HasNotification(id)) AddNotification(id);
+}
+
+void DefaultNotificationManager::RenameNotification(const std::string& id, const std::string& newId) {
+    if (!HasNotification(id)) return;
+    std::ranges::replace(notifications_, id, newId);
+    NotificationsChanged.Raise(newId);
 }
 
 }  // namespace Vornholt::UI

@@ -13,7 +13,7 @@ namespace Vornholt::UI {
 /// whole parts: "Chat/Friends" stands for all below it, but "Chat/Friends/Ann.1" not for "Chat/Friends/Ann.12".
 class DefaultNotificationManager {
 public:
-    /// With the id or path of the change; also when nothing was removed.
+    /// With the id or path of the change.
     Engine::Event<const std::string&> NotificationsChanged;
 
     int32_t GetNotifications(std::string_view path) const;
@@ -22,6 +22,10 @@ public:
     /// Every copy counts.
     void AddNotification(const std::string& id);
     void RemoveNotification(const std::string& path);
+    /// One copy or none, whatever was there.
+    void SetNotification(const std::string& id, bool isThere);
+    /// The marks of a user who has another name now.
+    void RenameNotification(const std::string& id, const std::string& newId);
 
 private:
     std::vector<std::string> notifications_;

@@ -74,9 +74,8 @@ void TankNotifications::Update(const FromLobby::UserTankData& tank, const FromLo
     const Common::AbilityPointsCalculator* calculator = context.AbilityPointsCalculator();
 
     for (size_t skill = 0; skill < skills; ++skill) {
-        const std::string badge = BadgeOf(tank, "Ability" + std::to_string(skill + 1));
-        badges.RemoveNotification(badge);
-        if (calculator && CanLevelUpSkill(*calculator, tank, skill)) badges.AddNotification(badge);
+        badges.SetNotification(BadgeOf(tank, "Ability" + std::to_string(skill + 1)),
+                               calculator && CanLevelUpSkill(*calculator, tank, skill));
     }
 
     if (!previous || previous->TankLevel >= tank.TankLevel) return;
@@ -99,12 +98,11 @@ void TankNotifications::UpdateUserDronesChangedNotifications() {
     if (!calculator || !tanks || !drones) return;
 
     for (const FromLobby::UserTankData& tank : tanks->Tanks) {
-        const std::string badge = BadgeOf(tank, "ModuleSlot");
-        context.NotificationManager.RemoveNotification(badge);
         const auto drone = std::ranges::find(drones->Drones, tank.TankId, &FromLobby::UserDrone::TankId);
-        if (drone != drones->Drones.end() &&
-            HasEmptyModuleSlot(*drone, calculator->CalculateDroneLevel(tank.TankLevel)))
-            context.NotificationManager.AddNotification(badge);
+        context.NotificationManager.SetNotification(
+            BadgeOf(tank, "ModuleSlot"),
+            drone != drones->Drones.end() &&
+                HasEmptyModuleSlot(*drone, calculator->CalculateDroneLevel(tank.TankLevel)));
     }
 }
 

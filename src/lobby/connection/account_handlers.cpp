@@ -4,7 +4,6 @@
 #include "client/context/analytics.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
-#include "client/context/social/chat_service.h"
 #include "client/context/user_tank.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
@@ -42,7 +41,7 @@ void Rename(const FromLobby::ChangeUsernameResponse& response) {
     if (!response.NewUsername) return;
     SetUsername(Account(), *response.NewUsername);
     Data().UsernameChanged.Raise();
-    Data().ChatService().HandleUserRename(response.OldUsername.value_or(""), *response.NewUsername);
+    Data().HandleUserRename(response.OldUsername.value_or(""), *response.NewUsername);
 }
 
 void ForgetDesignsThatAreNotOwned(const UserAcquisitions& owned) {
@@ -70,7 +69,10 @@ void LobbyConnection::AddAccountHandlers() {
     Relay(RegionData);
     Relay(ServiceToResolveSuspension);
     On<FromLobby::RequestLoginResponse>([this](const auto& response) {
-        if (response->Result == Common::LoginRequestResult::Success) Data().BeginSession(response->AccountId);
+        if (response->Result == Common::LoginRequestResult::Success) {
+            Data().BeginSession(response->AccountId);
+            ClientContext::Current().LoginTime = Engine::Clock::UtcNow();
+        }
         RequestLoginResponse.Raise(response);
     });
     On<FromLobby::LoginResponse>(

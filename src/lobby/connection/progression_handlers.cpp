@@ -68,14 +68,9 @@ void StoreTanks(const std::shared_ptr<FromLobby::UserTanks>& tanks) {
 }
 
 void UpdateRewardBadge(const FromLobby::RewardStatus& status) {
-    const std::string badge = "Rewards/";
-    UI::INotificationManager& badges = Context().NotificationManager;
-    if (std::ranges::none_of(status.AccountRewards,
-                             [](const auto& reward) { return reward.Unlocked && !reward.Claimed; })) {
-        badges.RemoveNotification(badge);
-    } else if (!badges.HasNotification(badge)) {
-        badges.AddNotification(badge);
-    }
+    Context().NotificationManager.SetNotification(
+        "Rewards/", std::ranges::any_of(status.AccountRewards,
+                                        [](const auto& reward) { return reward.Unlocked && !reward.Claimed; }));
 }
 
 /// By the board that is still stored; without one, by when the player last looked.
@@ -90,7 +85,10 @@ bool IsNewSeason(const FromLobby::LeaderboardData& board) {
 void CheckNewSeason(const FromLobby::LeaderboardData& board) {
     if (!board.SeasonActive) return;
     ILobbyMain* main = ILobbyMain::Find();
-    if (IsNewSeason(board)) {
+    const bool isNew = IsNewSeason(board);
+    CachedPrefs::Lobby::LastSeasonCheckTime.Set(Engine::Clock::UtcNow());
+    CachedPrefs::Save();
+    if (isNew) {
         if (main) main->RemoveNewSeasonNotificationScheduler();
         Context().NotificationManager.AddNotification("Leaderboard/NewSeason/");
     } else if (main && board.NextSeasonStartOffsetHours >= 0 && board.NextSeasonStartOffsetHours < 24) {

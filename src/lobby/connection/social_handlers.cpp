@@ -37,7 +37,7 @@ void MarkIfUnseen(const FromLobby::ChatMessage& line) {
     const std::string sender = line.Sender.value_or("");
     if (line.IsHistoric || sender == context.GetFullPlayerName()) return;
 
-    const auto overlay = context.ChatOverlayViewModel.lock();
+    const auto& overlay = context.ChatOverlayViewModel;
     if (line.MessageType == ChatMessageType::Private && !(overlay && overlay->ShowsNewestLineOfFriend(sender)))
         context.NotificationManager.AddNotification("Chat/Friends/" + sender);
     if (line.MessageType == ChatMessageType::Group && !(overlay && overlay->ShowsNewestLineOfGroup()))
@@ -75,7 +75,7 @@ void LobbyConnection::AddSocialHandlers() {
         MarkIfUnseen(*line);
     });
     On<FromLobby::OfflineMessageLimitReached>([](const auto&) {
-        if (const auto overlay = ClientContext::Current().ChatOverlayViewModel.lock())
+        if (const auto& overlay = ClientContext::Current().ChatOverlayViewModel)
             overlay->SetOfflineMessageLimitReached();
     });
 }

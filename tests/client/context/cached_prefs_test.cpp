@@ -1,5 +1,6 @@
 #include "client/context/context_fixture.h"
 #include "engine/audio/audio_source.h"
+#include "nls/nls_adapter.h"
 
 namespace Vornholt::Game::Client {
 
@@ -33,6 +34,15 @@ TEST_F(CachedPrefsTest, TakesTheDefaultsForSettingsThatCannotBeRead) {
         CachedPrefs::LoadServerSettings(json);
         EXPECT_TRUE(CachedPrefs::Game::AutobuyShopItems()) << json;
         EXPECT_EQ(CachedPrefs::Controls::ControlType(), ControlType::Thumb) << json;
+    }
+}
+
+TEST_F(CachedPrefsTest, ANewAccountChatsInTheLanguageThatItReads) {
+    const auto& languages = NLS::NLSAdapter::LocalizationManager();
+    for (const char* json : {"{}", R"({"SelectedGlobalChatLanguageCode":""})"}) {
+        CachedPrefs::LoadServerSettings(json);
+        EXPECT_EQ(languages.PrimaryGlobalChatLanguageCode(), languages.PrimaryLanguageCode());
+        EXPECT_NE(languages.PrimaryGlobalChatLanguageCode(), "");
     }
 }
 

@@ -5,6 +5,7 @@
 #include "client/context/social/social_service.h"
 #include "protocol/lobby/chat.h"
 #include "protocol/lobby/group.h"
+#include "protocol/lobby/match_making.h"
 
 namespace Vornholt::Game::Client {
 
@@ -287,6 +288,7 @@ TEST_F(SocialTest, AnotherAccountSeesNothingOfTheLastOne) {
     Say(ChatMessageType::Private, "Ann.2", "Me.1", 1);
     context.NotificationManager.AddNotification("Chat/Friends/Ann.2");
     data.UserRecommendationsReceived = true;
+    context.MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>();
     data.BeginSession(1);
     EXPECT_EQ(chat.GetNumPendingPrivateChatMessages(), 1);
 
@@ -296,6 +298,7 @@ TEST_F(SocialTest, AnotherAccountSeesNothingOfTheLastOne) {
     EXPECT_TRUE(social.Users().empty() && social.GroupInviters().empty());
     EXPECT_EQ(context.NotificationManager.GetNotifications("Chat"), 0);
     EXPECT_FALSE(data.UserRecommendationsReceived);
+    EXPECT_FALSE(context.MatchMakeRequest);
 }
 
 }  // namespace Vornholt::Game::Client

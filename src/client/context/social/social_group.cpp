@@ -163,6 +163,10 @@ bool Service::WithdrawOfferedInvitation(const std::string& inviter) {
     return true;
 }
 
+void Service::ForgetChatOfLeftGroup() const {
+    if (!IsInGroup()) ClientContext::Current().NotificationManager.RemoveNotification("Chat/Group");
+}
+
 void Service::HandleGroupStatusChanged(const std::shared_ptr<FromLobby::GroupStatus>& status) {
     const bool wasInGroup = IsInGroup();
     groupStatus_ = status;
@@ -175,6 +179,7 @@ void Service::HandleGroupStatusChanged(const std::shared_ptr<FromLobby::GroupSta
         if (groupStatus_) groupStatus_->BossGameMode = GameMode::None;
         ResetSentGroupInvitations();
     }
+    ForgetChatOfLeftGroup();
     OnGroupStatusChanged.Raise();
 }
 

@@ -1,6 +1,7 @@
 // The users that the social service knows: friends, requests, search, and how they are shown.
 #include <algorithm>
 
+#include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
@@ -50,6 +51,11 @@ std::vector<std::string> NamesOf(const Service::UserList& users) {
     return names;
 }
 
+/// There is no conversation any more in which the player could see the line.
+void ForgetChatBadge(const std::string& userName) {
+    ClientContext::Current().NotificationManager.RemoveNotification("Chat/Friends/" + userName);
+}
+
 const InterfaceSettings& Interface() { return LobbyShell::Current().Interface(); }
 
 struct StatusLook {
@@ -81,7 +87,7 @@ const FromLobby::UserData& SelfUserDataItem::Data() const {
     const DataContext& data = ClientContext::Current().DataContext;
     present_.Username = data.FullUsername();
     present_.ProfileLevel = data.GetPlayerProfileLevel();
-    present_.CountryCode = NLS::NLSAdapter::LocalizationManager().PrimaryLanguageCode();
+    present_.CountryCode = CachedPrefs::Lobby::CountryCode();
     present_.OnlineStatus = Common::UserOnlineStatus::Online;
     present_.ActiveTankId = service_.ActiveTankId;
     present_.ActiveGroupId = service_.ActiveGroupId();
@@ -136,6 +142,7 @@ void Service::UninviteUser(const UserDataItem& user) {
 void Service::UninviteUserByName(const std::string& userName) {
     SendAbout(&ToLobby::UninviteUserRequest::Username, userName);
     userCache_.erase(userName);
+    ForgetChatBadge(userName);
 }
 
 void Service::AcceptInvitation(const UserDataItem& user, InvitationType type) {
@@ -206,6 +213,7 @@ void Service::UpdateUserData(const FromLobby::UserData& data) {
     const auto user = std::make_shared<UserDataItem>(*this, data);
     UpdateGroupFlags(*user);
     userCache_[user->Username()] = user;
+    if (!user->IsFriend()) ForgetChatBadge(user->Username());
     OnUserDataChanged.Raise(user);
 }
 
@@ -220,11 +228,14 @@ void Service::ClearUserData() {
 }
 
 void Service::HandlePlayerSocialData(const FromLobby::PlayerSocialData& data) {
+    const std::vector<std::string> knownBefore = Usernames();
     ClearUserData();
     ClientContext::Current().CanChangeName = data.CanChangeName;
     ClientContext::Current().CanManageFriends = data.CanManageFriends;
     HandleGroupStatusChanged(data.GroupStatus);
     for (const FromLobby::UserData& user : data.KnownPlayers) UpdateUserData(user);
+    for (const std::string& name : knownBefore)
+        if (!GetUserByName(name)) ForgetChatBadge(name);
 }
 
 void Service::HandleUserDataUpdate(const FromLobby::UserDataUpdate& update) {
@@ -233,8 +244,8 @@ void Service::HandleUserDataUpdate(const FromLobby::UserDataUpdate& update) {
     if (!oldName.empty()) {
         std::ranges::replace(groupInviters_, oldName, name);
         std::ranges::replace(sentGroupInvitations_, oldName, name);
+        ClientContext::Current().DataContext.HandleUserRename(oldName, name);
         RemoveUser(oldName);
-        ClientContext::Current().DataContext.ChatService().HandleUserRename(oldName, name);
     }
     if (user.OnlineStatus == Common::UserOnlineStatus::Offline) {
         if (std::ranges::count(groupInviters_, name) > 0) {

@@ -14,21 +14,14 @@ namespace Vornholt::UI {
 
 namespace {
 
-std::string InvitationBadge(const std::string& userName) { return "Friends/FriendInvitations/" + userName; }
-
-/// Once, however often the lobby tells of it.
-void AddInvitationBadge(const std::string& userName) {
-    INotificationManager& badges = ClientContext::Current().NotificationManager;
-    if (!badges.HasNotification(InvitationBadge(userName))) badges.AddNotification(InvitationBadge(userName));
+/// One, however often the lobby tells of it.
+void SetInvitationBadge(const std::string& userName, bool isInviter) {
+    ClientContext::Current().NotificationManager.SetNotification("Friends/FriendInvitations/" + userName, isInviter);
 }
 
 void OnUserDataChanged(const std::shared_ptr<Game::Client::UserDataItem>& user) {
-    if (!user) return;
-    if (!user->IsFriendInviter()) {
-        ClientContext::Current().NotificationManager.RemoveNotification(InvitationBadge(user->Username()));
-    } else if (!user->IsFriend()) {
-        AddInvitationBadge(user->Username());
-    }
+    if (user && !(user->IsFriendInviter() && user->IsFriend()))
+        SetInvitationBadge(user->Username(), user->IsFriendInviter());
 }
 
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
@@ -50,7 +43,7 @@ void ClientLobbyViewModel::ListenToLobby() {
         if (const auto popUp = PopUpTable::Make(PopUpId::ReconnectMatch)) ShowPopUp(popUp);
     });
     WhileActive(social.OnIncomingFriendInvitation, [](const std::string& userName) {
-        if (ClientContext::Current().DataContext.FriendInviteNotification) AddInvitationBadge(userName);
+        if (ClientContext::Current().DataContext.FriendInviteNotification) SetInvitationBadge(userName, true);
     });
     WhileActive(social.OnUserDataChanged, OnUserDataChanged);
     RefreshOn(context.HighlightManager.CurrentHighlightChanged, context.NotificationManager.NotificationsChanged,
