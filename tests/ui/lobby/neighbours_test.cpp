@@ -33,6 +33,10 @@ struct FakeScreen final : Screen<id> {
     static void Fields(auto&& f) { f(Extends<FakeScreen, IScreenViewModel>); }
 };
 
+struct FakeTeamSelection final : PopUp<PopUpId::TeamSelection> {
+    static void Fields(auto&& f) { f(Extends<FakeTeamSelection, IPopUpViewModel>); }
+};
+
 class Neighbours : public testing::Test {
 protected:
     ~Neighbours() override { ShellCommands::Current() = commands_; }
@@ -119,20 +123,15 @@ TEST_F(Neighbours, AGroupsPlacesShowItsMembersAndTheEmptyOnesOnlyWhereFriendsCan
     player.WaitFor("Group/Member");
     EXPECT_FALSE(player.Sees("Group/Invite"));
 
-    std::vector<int32_t> tapped;
-    ShellCommands::Current().OpenTeamSelectionOrKickPopup = [&](int32_t slot) {
-        return std::make_shared<GenericCommand>([&, slot] { tapped.push_back(slot); });
-    };
+    const PopUpTable::Entry<FakeTeamSelection> entry;
     Social().UpdateUserData({.Username = "Bob.8", .IsFriend = true, .ActiveTankId = "Tank001"});
     FromLobby::InviteToGroupResponse invited;
     invited.Username = "Bob.8";
     invited.Result = FromLobby::InviteToGroupResponseResult::Success;
     Social().HandleInviteToGroupResponse(invited);
     Social().OnGroupStatusChanged.Raise();
-    player.Tap("Group/Member");
-    player.Tap("Group/Invite");
+    player.WaitFor("Group/Invite");
     player.Picture("group_slots");
-    EXPECT_THAT(tapped, ElementsAre(1, 3));
     EXPECT_EQ(player.TextOf("Group"), "Ada Bob Leave group");
 
     const auto slots = dynamic_cast<TankPickingViewModel&>(*Screens().CurrentScreen()).TeamMembers();
@@ -140,6 +139,15 @@ TEST_F(Neighbours, AGroupsPlacesShowItsMembersAndTheEmptyOnesOnlyWhereFriendsCan
     EXPECT_EQ(slots[0]->TankIcon, slots[0]->Tank->IconTexture);
     EXPECT_EQ(slots[1]->TankIcon, resources->GenericAvatarSprite);
     EXPECT_EQ(slots[1]->Material, resources->Interface.GrayscaleMaterial);
+
+    player.Tap("Group/Invite");
+    EXPECT_EQ(Context().PopUpManager->GetActivePopup()->PopUpId(), PopUpId::TeamSelection);
+    Context().PopUpManager->GetActivePopup()->Close();
+    player.Wait(0.3f);
+    player.Tap("Group/Member");
+    player.WaitForText("Remove Ada.7 from the squad?");
+    player.Tap("OkButton");
+    EXPECT_EQ(Social().GetUserByName("Ada.7")->ActiveGroupId(), Net::Guid());
 }
 
 TEST_F(Neighbours, TheRewardScreenOffersPremiumOnceWhereThereIsAShop) {

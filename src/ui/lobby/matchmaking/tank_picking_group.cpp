@@ -22,6 +22,16 @@ std::string TextOfChangeTo(GameMode mode) {
     return {};
 }
 
+void AskToRemove(const Game::Client::UserDataItem& member) {
+    const auto remove = [name = member.Username()](GenericMessagePopUpViewModel& popUp) {
+        popUp.Close();
+        if (const auto user = Social().GetUserByName(name)) Social().KickUserFromGroup(*user);
+    };
+    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+        Strings::GroupKickTitleRequest(), Strings::GroupKickTextFormatRequest(member.Username()), Strings::uiAccept(),
+        remove, Strings::uiReject(), GenericMessagePopUpViewModel::ClosePopUp));
+}
+
 }  // namespace
 
 void TankPickingViewModel::FollowGroup() {
@@ -37,7 +47,7 @@ void TankPickingViewModel::FollowGroup() {
 void TankPickingViewModel::OnGroupStatusChanged() {
     const GameMode mode = Social().GroupGameMode();
     if (HasTeam() && mode != GameMode::None && std::exchange(SelectedGameMode, mode) != mode && !IsGroupBoss()) {
-        ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>(
+        Context().PopUpManager->ShowNotice(std::make_shared<RegularMessagePopUpViewModel>(
             Strings::GroupGameModeChangedTitle(), TextOfChangeTo(mode), Strings::GenericPopUpPositiveButtonOK()));
     }
     for (const auto& member : Social().Group())
@@ -47,7 +57,6 @@ void TankPickingViewModel::OnGroupStatusChanged() {
 
 std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMembers() {
     const auto resources = UserInterfaceResources::Instance();
-    const auto& inviteOrKick = ShellCommands::Current().OpenTeamSelectionOrKickPopup;
     std::vector<std::shared_ptr<TeamMemberViewModel>> slots;
     for (int32_t number = 1; number <= teamMemberSlots; ++number) {
         const auto member = Social().GetUserByMemberId(number);
@@ -63,8 +72,12 @@ std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMemb
         slot.TankIcon = isInSomeGroup && slot.Tank ? slot.Tank->IconTexture : resources->GenericAvatarSprite;
         slot.Material =
             member && !hasJoined ? resources->Interface.GrayscaleMaterial : resources->Interface.DefaultMaterial;
-        slot.OnOpenGroupInviteOrKickPopup =
-            inviteOrKick ? inviteOrKick(number) : std::make_shared<NotAvailableCommand>();
+        if (IsInGroupAndNotBoss()) {
+            slot.OnOpenGroupInviteOrKickPopup = std::make_shared<NotAvailableCommand>();
+        } else {
+            slot.OnOpenGroupInviteOrKickPopup =
+                member ? MakeCommand([member] { AskToRemove(*member); }) : OpenPopUp(PopUpId::TeamSelection);
+        }
         slot.Show = member || (CanPlayWithFriends() && slot.OnOpenGroupInviteOrKickPopup->CanExecute());
     }
     return slots;

@@ -25,8 +25,6 @@ struct ShellCommands {
     static ShellCommands& Current();
 
     std::function<Command()> OpenChat;
-    /// For the places 1 to 3 beside the player in his group: invites a friend, or removes the member.
-    std::function<Command(int32_t slot)> OpenTeamSelectionOrKickPopup;
     /// For `BattlePoints` and `Premium`.
     std::function<Command(Common::ShopCategory)> OpenPurchaseScreen;
     std::function<bool(Common::ShopCategory)> AreOffersAvailable;
