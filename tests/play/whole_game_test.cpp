@@ -126,9 +126,9 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     constexpr double patience = 120;  // real seconds
     const std::string accountFile = player.Folder() + "/accounts.db";
     player.StopLobby();
-    ProgramProcess lobby("devlobby",
-                         {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile, "--Matches=dedicated",
-                          "--TeamSize=2", "--MatchDelaySec=0", "--DevelopmentRights=EnableMapDevelopmentMenu"});
+    ProgramProcess lobby("devlobby", {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile,
+                                      "--Matches=dedicated", "--TeamSize=2", "--MatchDelaySec=0", "--FreeTanks=all",
+                                      "--DevelopmentRights=EnableMapDevelopmentMenu"});
     ASSERT_TRUE(lobby.WaitForLog("CorePort=", patience));
     const auto port = [log = lobby.Log()](const std::string& name) {
         return std::stoi(log.substr(log.find(name) + name.size()));

@@ -7,6 +7,7 @@
 #include "dev/devlobby/protocols.h"
 #include "dev/devlobby/rules.h"
 #include "engine/core/fields.h"
+#include "net/common/account.h"
 #include "protocol/lobby/rewards.h"
 
 // All that is stored of a player. Moments are Unix seconds, days count from the first of the calendar in UTC.
@@ -19,6 +20,7 @@ struct Progress {
 
     /// Points are gathered at the highest level too: by them the client sees that it is not new.
     void Add(int64_t points, int64_t (*pointsForLevel)(int32_t level), int32_t highestLevel);
+    bool operator==(const Progress&) const = default;
 
     static void Fields(auto&& f) {
         f("level", &Progress::Level);
@@ -105,6 +107,40 @@ struct RecommendedItems {
     }
 };
 
+/// What a player has reached in one season of the leaderboards.
+struct SeasonRecord {
+    int64_t SeasonId = 0;
+    int32_t SoloWins = 0;
+    int64_t BestSoloSeconds = 0, AllSoloSeconds = 0;
+    int32_t PvpMatches = 0, PvpWins = 0;
+    /// Those of the best and of the latest match.
+    std::string SoloTankId, PvpTankId;
+
+    static void Fields(auto&& f) {
+        f("season", &SeasonRecord::SeasonId);
+        f("soloWins", &SeasonRecord::SoloWins);
+        f("bestSoloSeconds", &SeasonRecord::BestSoloSeconds);
+        f("allSoloSeconds", &SeasonRecord::AllSoloSeconds);
+        f("pvpMatches", &SeasonRecord::PvpMatches);
+        f("pvpWins", &SeasonRecord::PvpWins);
+        f("soloTank", &SeasonRecord::SoloTankId);
+        f("pvpTank", &SeasonRecord::PvpTankId);
+    }
+};
+
+/// A player's name at a sign-in service.
+struct Identity {
+    Common::AuthenticationMethod Method{};
+    std::string Name;
+
+    bool operator==(const Identity&) const = default;
+
+    static void Fields(auto&& f) {
+        f("method", &Identity::Method);
+        f("name", &Identity::Name);
+    }
+};
+
 struct Reward {
     using Entry = ToClient::RewardStatus::RewardEntry;
 
@@ -164,7 +200,10 @@ struct BoostOffer {
 
 struct Account {
     int64_t Id = 0;
+    /// Of a guest's token; empty when there is none.
     std::string TokenHash;
+    std::vector<Identity> Identities;
+    int64_t CreatedAt = 0, LastLogin = 0;
     std::string Prefix, Suffix, Country;
     Common::DevelopmentRights Rights{};
     /// The client's own JSON text.
@@ -192,6 +231,7 @@ struct Account {
     int32_t TotalMatches = 0, TotalWins = 0;
     /// The latest first.
     std::vector<PlayedMatch> History;
+    SeasonRecord Season;
     std::optional<BoostOffer> Boost;
     /// The `MatchFinished` that the client has not acknowledged, as it travels, in hexadecimal digits.
     std::string PendingResult;
@@ -210,6 +250,9 @@ struct Account {
     static void Fields(auto&& f) {
         f("id", &Account::Id);
         f("tokenHash", &Account::TokenHash);
+        f("identities", &Account::Identities);
+        f("createdAt", &Account::CreatedAt);
+        f("lastLogin", &Account::LastLogin);
         f("prefix", &Account::Prefix);
         f("suffix", &Account::Suffix);
         f("country", &Account::Country);
@@ -236,6 +279,7 @@ struct Account {
         f("totalMatches", &Account::TotalMatches);
         f("totalWins", &Account::TotalWins);
         f("history", &Account::History);
+        f("season", &Account::Season);
         f("boost", &Account::Boost);
         f("pendingResult", &Account::PendingResult);
     }

@@ -133,7 +133,9 @@ ToClient::AccountInformation AccountInformationOf(const Account& account, const 
     information.UserConfigs = Share(ConfigsOf(account));
     information.UserDrones = Share(DronesOf(account));
     information.UserSettings = account.Settings;
-    information.RegisteredAuthenticationMethods = {Common::AuthenticationMethod::Guest};
+    if (!account.TokenHash.empty()) information.RegisteredAuthenticationMethods = {Common::AuthenticationMethod::Guest};
+    for (const Identity& identity : account.Identities)
+        information.RegisteredAuthenticationMethods.push_back(identity.Method);
     information.PremiumExpirationDate = PremiumOf(account).PremiumExpirationDate;
     information.PendingFinishedMatch = PendingResultOf(account);
     information.TutorialCompleted = account.TutorialCompleted;

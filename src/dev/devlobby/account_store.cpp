@@ -23,7 +23,7 @@ constexpr int64_t revision = 1;
 constexpr const char* tables[] = {
     // The two texts that people search by; SQLite reads them from the record.
     "CREATE TABLE accounts (id INTEGER PRIMARY KEY, data TEXT NOT NULL,"
-    " name TEXT AS (data ->> 'prefix' || '.' || (data ->> 'suffix')), tokenHash TEXT AS (data ->> 'tokenHash') UNIQUE)",
+    " name TEXT AS (data ->> 'prefix' || '.' || (data ->> 'suffix')), tokenHash TEXT AS (data ->> 'tokenHash'))",
     "CREATE TABLE counters (id INTEGER PRIMARY KEY CHECK (id = 1), data TEXT NOT NULL)",
     "PRAGMA user_version = 1",
 };
@@ -78,7 +78,7 @@ void AccountStore::TakeOver(const std::string& formerFile) {
     FormerFile former;
     Engine::FromJson(Engine::ReadFile(formerFile), former);
     if (former.Revision != 1) throw std::runtime_error(formerFile + " is no file of accounts");
-    counters_ = {former.NextAccountId, former.NextMatchId};
+    counters_ = {.NextAccountId = former.NextAccountId, .NextMatchId = former.NextMatchId, .Season = {}};
     for (Account& account : former.Accounts) {
         // All tanks were free then. Whoever has driven one keeps it.
         for (const AccountTank& tank : account.Tanks)
@@ -90,9 +90,15 @@ void AccountStore::TakeOver(const std::string& formerFile) {
 }
 
 const Account* AccountStore::FindByToken(std::string_view token) const {
-    const std::string hash = HashOf(token);
-    const auto found =
-        std::ranges::find_if(accounts_, [&](const auto& entry) { return entry.second.TokenHash == hash; });
+    return Find([hash = HashOf(token)](const Account& account) { return account.TokenHash == hash; });
+}
+
+const Account* AccountStore::FindByIdentity(const Identity& identity) const {
+    return Find([&](const Account& account) { return std::ranges::count(account.Identities, identity) > 0; });
+}
+
+const Account* AccountStore::Find(const std::function<bool(const Account&)>& isWanted) const {
+    const auto found = std::ranges::find_if(accounts_, [&](const auto& entry) { return isWanted(entry.second); });
     return found == accounts_.end() ? nullptr : &found->second;
 }
 
@@ -114,6 +120,7 @@ Account& AccountStore::Create(std::string_view token) {
     Account& account = accounts_[id];
     account.Id = id;
     account.TokenHash = HashOf(token);
+    account.CreatedAt = UnixNow();
     return account;
 }
 
@@ -122,7 +129,15 @@ void AccountStore::Remove(int64_t id) {
     accounts_.erase(id);
 }
 
-int64_t AccountStore::NewMatchId() { return counters_.NextMatchId++; }
+int64_t AccountStore::NewMatchId() {
+    areCountersUnsaved_ = true;
+    return counters_.NextMatchId++;
+}
+
+void AccountStore::BeginSeason(const Season& season) {
+    areCountersUnsaved_ = true;
+    counters_.Season = season;
+}
 
 void AccountStore::NoteChange(int64_t id) {
     unsaved_.insert(id);
@@ -143,10 +158,11 @@ void AccountStore::UndoChange() {
 }
 
 void AccountStore::Save() {
-    if (unsaved_.empty() || Engine::Clock::Steady() < nextTry_) return;
+    if ((unsaved_.empty() && !areCountersUnsaved_) || Engine::Clock::Steady() < nextTry_) return;
     try {
         database_.InOneTransaction([this] { Write(); });
         unsaved_.clear();
+        areCountersUnsaved_ = false;
     } catch (const std::exception& failure) {
         nextTry_ = Engine::Clock::Steady() + 1;
         accountLog.Error("The accounts cannot be written to " + path_, failure);

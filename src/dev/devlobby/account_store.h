@@ -24,6 +24,7 @@ public:
     const std::map<int64_t, Account>& All() const { return accounts_; }
     /// Null when the token is nobody's.
     const Account* FindByToken(std::string_view token) const;
+    const Account* FindByIdentity(const Identity& identity) const;
     const Account& Get(int64_t id) const;
     /// Only what is changed through here reaches the file.
     Account& Edit(int64_t id);
@@ -31,6 +32,20 @@ public:
     Account& Create(std::string_view token);
     void Remove(int64_t id);
     int64_t NewMatchId();
+
+    /// A season of the leaderboards.
+    struct Season {
+        int64_t Id = 1;
+        /// In Unix seconds; 0 before the very first one.
+        int64_t Begin = 0;
+
+        static void Fields(auto&& f) {
+            f("id", &Season::Id);
+            f("begin", &Season::Begin);
+        }
+    };
+    const Season& CurrentSeason() const { return counters_.Season; }
+    void BeginSeason(const Season& season);
 
     /// What was changed before stays, whatever becomes of what follows.
     void BeginChange() { before_.clear(); }
@@ -44,13 +59,16 @@ private:
     /// What belongs to no account.
     struct Counters {
         int64_t NextAccountId = 1, NextMatchId = 1;
+        AccountStore::Season Season;
 
         static void Fields(auto&& f) {
             f("nextAccountId", &Counters::NextAccountId);
             f("nextMatchId", &Counters::NextMatchId);
+            f("season", &Counters::Season);
         }
     };
 
+    const Account* Find(const std::function<bool(const Account&)>& isWanted) const;
     void Read();
     void TakeOver(const std::string& formerFile);
     void Write();
@@ -65,6 +83,7 @@ private:
     std::map<int64_t, std::optional<Account>> before_;
     /// Those whose rows are out of date.
     std::set<int64_t> unsaved_;
+    bool areCountersUnsaved_ = false;
     double nextTry_ = -std::numeric_limits<double>::infinity();
 };
 

@@ -23,11 +23,9 @@ const Engine::Logger loginLog = Engine::Logger::Get("LobbyAgent");
 /// one token would throw each other out for ever.
 constexpr double takeOverSeconds = 25;
 
-/// Only guests can log in here.
-std::optional<LoginRequestResult> RefusalOf(Common::AuthenticationMethod method) {
+/// For those who are neither guests nor known to a sign-in service.
+LoginRequestResult RefusalOf(Common::AuthenticationMethod method) {
     switch (method) {
-        case Common::AuthenticationMethod::Guest:
-            return {};
         case Common::AuthenticationMethod::HalvorikOffice:
             return LoginRequestResult::ForbiddenIpAddress;
         case Common::AuthenticationMethod::GameCenter:
@@ -49,32 +47,56 @@ Account& CreateAccount(LobbyAgent& agent, std::string_view token) {
     return account;
 }
 
+/// When all places are taken, an account that nobody has played with gives way, the oldest first.
+bool MakeRoom(LobbyAgent& agent) {
+    const auto& accounts = agent.Accounts.All();
+    if (accounts.size() < AccountStore::MaxAccounts) return true;
+    const auto unused = std::ranges::find_if(accounts, [&](const auto& entry) {
+        const Account& account = entry.second;
+        return account.TotalMatches == 0 && !account.TutorialCompleted &&
+               account.Prefix == Common::GlobalStatics::GuestUsername && !agent.Clients.Find(account.Id) &&
+               !agent.Matches.HasRunningMatch(account.Id);
+    });
+    if (unused == accounts.end()) return false;
+    agent.Accounts.Remove(unused->first);
+    return true;
+}
+
 ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const FromClient::RequestLogin& request) {
     const auto refuse = [](LoginRequestResult result) { return With(&ToClient::RequestLoginResponse::Result, result); };
-    if (const auto refusal = RefusalOf(request.AuthenticationMethod)) return refuse(*refusal);
+    const auto identity = IdentityOf(request.AuthenticationMethod, request.OAuthToken, agent.Settings);
+    if (!identity && request.AuthenticationMethod != Common::AuthenticationMethod::Guest)
+        return refuse(RefusalOf(request.AuthenticationMethod));
 
     // A client keeps a refused token for ever, so an unknown one gets a new account, like none.
     std::string token = request.GuestToken.value_or("");
-    const Account* account = agent.Accounts.FindByToken(token);
+    const Account* account = identity ? agent.Accounts.FindByIdentity(*identity) : agent.Accounts.FindByToken(token);
     if (!account) {
-        if (agent.Accounts.All().size() >= AccountStore::MaxAccounts)
-            return refuse(LoginRequestResult::AccountCreationLimitExceeded);
+        if (session.HasMadeAccount || !MakeRoom(agent)) return refuse(LoginRequestResult::AccountCreationLimitExceeded);
+        session.HasMadeAccount = true;
         token = NewToken();
-        account = &CreateAccount(agent, token);
+        Account& created = CreateAccount(agent, token);
+        if (identity) {
+            created.TokenHash.clear();
+            created.Identities = {*identity};
+        }
+        account = &created;
     }
     if (Session* holder = agent.Clients.Find(account->Id); holder && holder != &session) {
-        if (Engine::Clock::Steady() - holder->LastHeard < takeOverSeconds)
+        if (Engine::Clock::Steady() - holder->LastHeard.value_or(0) < takeOverSeconds)
             return refuse(LoginRequestResult::InternalError);
         agent.Clients.Close(*holder);
     }
     agent.Clients.LogOut(session);
     session.AccountId = account->Id;
+    agent.Edit(session).LastLogin = UnixNow();
     BeginDay(agent.Edit(session));
-    loginLog.Info(Format("Account {0} has logged in.", account->Id));
+    if (session.MayLog())
+        loginLog.Info(Format("Account {0} has logged in with client {1}.", account->Id, session.ClientVersion));
 
     ToClient::RequestLoginResponse response;
     response.AccountId = account->Id;
-    response.GuestToken = token;
+    if (!identity) response.GuestToken = token;
     response.ForceNameChange =
         agent.Settings.ForceNameChange && account->Prefix == Common::GlobalStatics::GuestUsername;
     return response;
@@ -83,15 +105,17 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
 }  // namespace
 
 void AnswerConnectionRequests(LobbyAgent& agent) {
-    agent.OnStranger<FromClient::ClientInfo>([](Session&, const auto& info) {
-        loginLog.Info(Format("A client {0}.{1}.{2} on {3} has come.", info.VersionMajor, info.VersionMinor,
-                             info.VersionRevision, Printable(info.OS.value_or(""))));
+    // Strangers could fill the log, so it hears of them when they log in.
+    agent.OnStranger<FromClient::ClientInfo>([](Session& session, const auto& info) {
+        session.ClientVersion = Format("{0}.{1}.{2} on {3}", info.VersionMajor, info.VersionMinor, info.VersionRevision,
+                                       Printable(info.OS.value_or("").substr(0, 100)));
     });
-    agent.OnStranger<FromClient::LogMessage>([](Session& session, const auto& line) {
+    agent.On<FromClient::LogMessage>([](Session& session, const auto& line) {
+        if (!session.MayLog()) return;
         loginLog.Info(
             Format("The client of account {0} logs: {1}", session.AccountId, Printable(line.Message.value_or(""))));
     });
-    agent.OnStranger<FromClient::GameMetrics>([](Session& session, const auto& metrics) {
+    agent.On<FromClient::GameMetrics>([](Session& session, const auto& metrics) {
         loginLog.Debug(Format("Account {0}: {1}", session.AccountId, Printable(metrics.ToString())));
     });
     agent.OnStranger<FromClient::Alive>([&agent](Session& session, const auto&) {

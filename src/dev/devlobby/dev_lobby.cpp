@@ -29,6 +29,7 @@ DevLobby::~DevLobby() = default;
 void DevLobby::Step() {
     parts_->Clients.Step();
     parts_->Matches.Step();
+    parts_->Agent.Step();
     parts_->Accounts.Save();
     parts_->Clients.SendAnswers();
 }

@@ -5,6 +5,7 @@
 #include "dev/devlobby/match_maker.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "protocol/lobby/tanks.h"
 
 namespace Vornholt::Dev {
 
@@ -26,6 +27,8 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     AnswerShopRequests(*this);
     AnswerGarageRequests(*this);
     AnswerSocialRequests(*this);
+    AnswerLeaderboardRequests(*this);
+    AnswerAccountLinkRequests(*this);
     publicActions_.SetDefaultAction([this](Session& session, const Net::Message& message) {
         if (session.AccountId) accountActions_.ProcessEvent(session, message);
     });
@@ -36,7 +39,7 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     subscriptions_.push_back(Clients.OnMessage.Subscribe(
         [this](Session& session, const Net::Message& message) { Dispatch(session, message); }));
     subscriptions_.push_back(Clients.OnLoggedOut.Subscribe([this](int64_t accountId) {
-        agentLog.Info(Format("Account {0} has left.", accountId));
+        agentLog.Debug(Format("Account {0} has left.", accountId));
         Matches.NoteLoggedOut(accountId);
     }));
 }
@@ -46,12 +49,21 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
     try {
         publicActions_.ProcessEvent(session, message);
     } catch (const std::exception& failure) {
-        agentLog.Error(Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId),
-                       failure);
+        if (session.MayLog())
+            agentLog.Error(
+                Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId), failure);
         Accounts.UndoChange();
         const auto refusal = refusals_.find(Net::TypeOf(message));
         if (refusal != refusals_.end()) Clients.Send(session, refusal->second);
     }
+}
+
+void LobbyAgent::Step() {
+    EndSeasonIfDue(*this);
+    std::vector<std::string> freeTanks = FreeTanks(Settings, Records);
+    if (freeTanks == freeTanks_) return;
+    freeTanks_ = std::move(freeTanks);
+    Clients.NotifyAll(Share(With(&ToClient::FreeTankRoster::TankIds, freeTanks_)));
 }
 
 bool LobbyAgent::MayDrive(const Account& account, std::string_view tankId) const {

@@ -7,6 +7,7 @@ namespace Vornholt::Dev {
 struct Account;
 class AccountStore;
 struct Catalogue;
+struct Identity;
 class MatchMaker;
 
 /// Answers the clients. A client changes nothing when it hears of a success, so changed data goes out first and the
@@ -49,6 +50,9 @@ public:
     /// Whether the tank is the account's own, or free at present.
     bool MayDrive(const Account& account, std::string_view tankId) const;
 
+    /// Tells everybody what changes with the time.
+    void Step();
+
     // The account of a session that has logged in.
     const Account& AccountOf(const Session& session) const;
     Account& Edit(const Session& session);
@@ -62,6 +66,7 @@ private:
     Actions publicActions_, accountActions_;
     std::unordered_map<Net::MessageType, std::shared_ptr<const Net::Message>> refusals_;
     std::vector<Engine::Subscription> subscriptions_;
+    std::vector<std::string> freeTanks_;
 };
 
 // Each adds the handlers of its subject: connection_requests.cpp and so on.
@@ -72,6 +77,15 @@ void AnswerRewardRequests(LobbyAgent& agent);
 void AnswerShopRequests(LobbyAgent& agent);
 void AnswerGarageRequests(LobbyAgent& agent);
 void AnswerSocialRequests(LobbyAgent& agent);
+void AnswerLeaderboardRequests(LobbyAgent& agent);
+void AnswerAccountLinkRequests(LobbyAgent& agent);
+
+/// Gives the rewards of a season that is over, and begins the next one.
+void EndSeasonIfDue(LobbyAgent& agent);
+
+/// Whom a sign-in service's token stands for. None for a token that is not valid here.
+std::optional<Identity> IdentityOf(Common::AuthenticationMethod method, const std::optional<std::string>& token,
+                                   const DevLobbySettings& settings);
 
 /// A message with one field set.
 template <class TMessage, class TValue>

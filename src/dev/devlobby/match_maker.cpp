@@ -23,6 +23,8 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 
 /// For a game server to set a match up.
 constexpr double setUpSeconds = 60;
+/// No local match is won or lost sooner.
+constexpr double shortestMatchSeconds = 120;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
@@ -36,7 +38,7 @@ MatchMaker::MatchMaker(const DevLobbySettings& settings, const Catalogue& catalo
       catalogue_(catalogue),
       accounts_(accounts),
       sessions_(sessions),
-      core_({FromServer::BaseMessage::Protocol, ToServer::BaseMessage::Protocol, FrameLimit}) {
+      core_({FromServer::BaseMessage::Protocol, ToServer::BaseMessage::Protocol, GameServerFrameLimit}) {
     OpenCore();
 }
 
@@ -97,12 +99,18 @@ void MatchMaker::Reconnect(int64_t accountId) {
 
 void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result) {
     const auto [match, seat] = PlaceOf(accountId);
-    if (!match || match->Server)
-        return matchMakerLog.Warn(Format("Account {0} has no local match to report on.", accountId));
+    if (!match || match->Server) return;
+    const double seconds = Clock::Steady() - seat->SentAt;
+    const bool isTutorial = match->Setup->GameMode == GameMode::Tutorial1;
+    // Whoever leaves so early has aborted it.
+    if (!settings_.ShortMatches && !isTutorial && seconds < shortestMatchSeconds) return Finish(*match, {});
+
     const auto& players = result.PlayerResults;
     const auto own = std::ranges::find(players, seat->Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-    if (own != players.end() && IsPlausible(*own, catalogue_)) return Finish(*match, players);
-    matchMakerLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
+    const double minutes = settings_.ShortMatches ? INFINITY : seconds / 60;
+    if (own != players.end() && IsPlausible(*own, minutes, catalogue_)) return Finish(*match, players);
+    if (sessions_.Find(accountId)->MayLog())
+        matchMakerLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
     Finish(*match, {});
 }
 
@@ -182,8 +190,8 @@ void MatchMaker::Begin(const std::vector<Ticket>& party, const Core::Client& ser
     match.Setup = setup;
     match.Begin = UnixNow();
     for (size_t i = 0; i < party.size(); ++i) match.Seats.push_back({setup->Players[i]});
-    matchMakerLog.Info(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
-                              party.size(), server ? server->Address.ToString() : "local"));
+    matchMakerLog.Debug(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
+                               party.size(), server ? server->Address.ToString() : "local"));
 
     if (server) match.Server = server->Address;
     if (party.front().GameMode() != GameMode::Tutorial1)
@@ -250,14 +258,15 @@ void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response)
 void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
     const Match match = std::move(open);
     matches_.remove_if([&](const Match& listed) { return &listed == &open; });
-    matchMakerLog.Info(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
+    matchMakerLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
 
     const int64_t matchId = accounts_.NewMatchId();
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
     for (const Seat& seat : match.Seats) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{matchId, match.Setup->GameMode, match.Begin, seat.Entry,
-                              own == results.end() ? aborted : *own};
+        const Outcome outcome{matchId,     match.Setup->GameMode,
+                              match.Begin, accounts_.CurrentSeason().Id,
+                              seat.Entry,  own == results.end() ? aborted : *own};
         // An offer without tank takes the earlier one back.
         if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
         for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))

@@ -11,8 +11,9 @@ namespace ToClient = LobbyAgentGameClientProtocol::LobbyAgentToGameClient;
 namespace FromServer = LobbyCoreGameServerProtocol::GameServerToLobbyCore;
 namespace ToServer = LobbyCoreGameServerProtocol::LobbyCoreToGameServer;
 
-/// No honest peer sends a longer frame.
-inline constexpr size_t FrameLimit = 1 << 20;
+// Longer frames are sent by no honest peer.
+inline constexpr size_t ClientFrameLimit = 64 * 1024;
+inline constexpr size_t GameServerFrameLimit = 1 << 20;
 
 template <class T>
 std::shared_ptr<T> Share(T message) {

@@ -5,6 +5,7 @@
 
 #include "dev/devlobby/account_messages.h"
 #include "dev/devlobby/catalogue.h"
+#include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/rewards.h"
 #include "engine/core/require.h"
 #include "net/common/global_statics.h"
@@ -15,15 +16,12 @@ namespace {
 
 using ToClient::MatchFinishedResult;
 
-constexpr int64_t mostPoints = 10'000;
+/// Honest matches bring up to 551 points of a kind.
+constexpr double mostPoints = 1'500, mostPointsPerMinute = 150;
 constexpr int64_t mostComponents = 20;
 constexpr size_t mostRewardEntries = 100;
 constexpr size_t historyLength = 10;
 constexpr int32_t boostPrice = 25;
-
-bool ArePoints(std::initializer_list<int64_t> amounts) {
-    return std::ranges::all_of(amounts, [](int64_t amount) { return 0 <= amount && amount <= mostPoints; });
-}
 
 MatchFinishedResult VerdictOf(Common::MatchPlayerState state) {
     if (state == Common::MatchPlayerState::Won) return MatchFinishedResult::Victory;
@@ -31,8 +29,8 @@ MatchFinishedResult VerdictOf(Common::MatchPlayerState state) {
     return MatchFinishedResult::Abort;
 }
 
-/// The part of the message that repeats the match's own figures.
-ToClient::MatchFinished Report(const Outcome& outcome) {
+/// The part of the message that repeats the match's own figures. The second tutorial brings nothing.
+ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
     const FromServer::PlayerResult& result = outcome.Result;
     ToClient::MatchFinished report;
     report.MatchId = outcome.MatchId;
@@ -40,6 +38,8 @@ ToClient::MatchFinished Report(const Outcome& outcome) {
     report.GameMode = outcome.GameMode;
     report.Result = VerdictOf(result.PlayerState);
     report.WasAfk = result.WasAfk;
+    report.StoreRatingRequest.emplace();
+    if (!pays) return report;
     report.WasPremium = result.WasPremium && outcome.Entry.HasPremium;
     report.GainedExperiencePoints = result.GainedExperiencePoints;
     report.BoostExperiencePoints = result.BoostExperiencePoints;
@@ -50,7 +50,6 @@ ToClient::MatchFinished Report(const Outcome& outcome) {
     report.PostBoostExperiencePoints = result.GainedExperiencePoints / 2;
     report.PostBoostBattlePoints = result.GainedBattlePoints / 2;
     report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0;
-    report.StoreRatingRequest.emplace();
     for (const FromServer::MatchRewardEntry& entry : result.RewardList) {
         if (!Engine::IsDeclared(entry.RewardTitleId)) continue;
         report.MatchRewardEntries.push_back(
@@ -70,6 +69,25 @@ void CreditGains(Account& account, const ToClient::MatchFinished& report, const 
         account.Boost = {tankId, report.PostBoostExperiencePoints, report.PostBoostBattlePoints};
 }
 
+void CountForSeason(Account& account, const Outcome& outcome, bool won) {
+    SeasonRecord& season = account.Season;
+    if (season.SeasonId != outcome.SeasonId) season = {.SeasonId = outcome.SeasonId};
+    if (IsPvp(outcome.GameMode)) {
+        ++season.PvpMatches;
+        season.PvpWins += won;
+        season.PvpTankId = *outcome.Entry.TankId;
+    } else if (outcome.GameMode == Common::GameMode::Solo && won) {
+        // By the lobby's clock: the client says what it likes.
+        const int64_t seconds = UnixNow() - outcome.Begin;
+        if (season.SoloWins == 0 || seconds < season.BestSoloSeconds) {
+            season.BestSoloSeconds = seconds;
+            season.SoloTankId = *outcome.Entry.TankId;
+        }
+        ++season.SoloWins;
+        season.AllSoloSeconds += seconds;
+    }
+}
+
 /// Only for a match that was won or lost.
 void Remember(Account& account, const Outcome& outcome, const Catalogue::Tank& tank) {
     const FromServer::PlayerResult& result = outcome.Result;
@@ -84,6 +102,7 @@ void Remember(Account& account, const Outcome& outcome, const Catalogue::Tank& t
                                                      result.Kills, result.Deaths, result.Assists});
     if (account.History.size() > historyLength) account.History.pop_back();
     CountMatch(account, result, outcome.GameMode, tank.Role);
+    CountForSeason(account, outcome, won);
 }
 
 ToClient::UpdateTankData Describe(const AccountTank& tank) {
@@ -108,7 +127,7 @@ ToClient::ProfileLevelUp LevelUp(const Progress& before, const Progress& now) {
 
 }  // namespace
 
-bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue) {
+bool IsPlausible(const FromServer::PlayerResult& result, double minutes, const Catalogue& catalogue) {
     int64_t components = 0;
     for (const auto& [id, count] : result.GainedComponentIds) {
         if (count < 0 || !catalogue.FindComponent(id)) return false;
@@ -119,9 +138,12 @@ bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalo
                                done.MaraudersKilled, done.ReapersKilled, done.DamageDealt, done.HpRepaired}) {
         if (!std::isfinite(number)) return false;
     }
-    return components <= mostComponents && result.RewardList.size() <= mostRewardEntries &&
-           ArePoints({result.GainedExperiencePoints, result.BoostExperiencePoints, result.GainedBattlePoints,
-                      result.BoostBattlePoints, result.GainedProfilePoints});
+    const double most = std::min(mostPoints, mostPointsPerMinute * minutes);
+    for (const int64_t points : {result.GainedExperiencePoints, result.BoostExperiencePoints, result.GainedBattlePoints,
+                                 result.BoostBattlePoints, result.GainedProfilePoints}) {
+        if (points < 0 || double(points) > most) return false;
+    }
+    return components <= mostComponents && result.RewardList.size() <= mostRewardEntries;
 }
 
 std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Outcome& outcome,
@@ -130,7 +152,8 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     const Progress profileBefore = account.Profile;
     BeginDay(account);
 
-    ToClient::MatchFinished report = Report(outcome);
+    const bool isRepeatedTutorial = outcome.GameMode == Common::GameMode::Tutorial1 && account.TutorialCompleted;
+    ToClient::MatchFinished report = Report(outcome, !isRepeatedTutorial);
     report.MissionStatusBeforeMatch = OpenMissionsOf(account);
     CreditGains(account, report, tank.Id);
     if (const auto& supply = outcome.Entry.SupplyId; supply && outcome.Result.ConsumedSupplyId == supply)

@@ -8,14 +8,15 @@ namespace Vornholt::Dev {
 
 struct Catalogue;
 
-/// Whether a match can have ended so. The result of a local match is whatever its player's client says.
-bool IsPlausible(const FromServer::PlayerResult& result, const Catalogue& catalogue);
+/// Whether a match of that length can have ended so. The result of a local match is whatever its player's client says.
+bool IsPlausible(const FromServer::PlayerResult& result, double minutes, const Catalogue& catalogue);
 
 /// One player's part in a match that has ended.
 struct Outcome {
     int64_t MatchId = 0;
     Common::GameMode GameMode{};
     int64_t Begin = 0;
+    int64_t SeasonId = 0;
     /// Tank, supply and premium are taken from here: the result cannot claim others.
     const ToServer::BeginMatch::PlayerEntry& Entry;
     const FromServer::PlayerResult& Result;

@@ -10,8 +10,10 @@ namespace {
 void Claim(LobbyAgent& agent, Session& session, int64_t rewardId) {
     Account& account = agent.Edit(session);
     const int64_t premiumEnd = account.PremiumEnd;
+    const Progress profile = account.Profile;
     if (Dev::Claim(account, rewardId)) agent.Clients.Send(session, AcquisitionsOf(account, agent.Records));
     if (account.PremiumEnd != premiumEnd) agent.Clients.Send(session, PremiumOf(account));
+    if (account.Profile != profile) agent.Clients.Send(session, ProfileLevelOf(profile, account.Profile));
     agent.Clients.Send(session, RewardStatusOf(account));
 }
 

@@ -129,6 +129,10 @@ void Credit(Account& account, const Reward::Entry& entry) {
             return AddTo(account.BraskPoints, entry.Quantity);
         case RewardType::Components:
             return account.Components.Add(entry.ItemId.value_or(""), entry.Quantity);
+        case RewardType::Supplies:
+            return account.Supplies.Add(entry.ItemId.value_or(""), entry.Quantity);
+        case RewardType::ProfilePoints:
+            return AddProfilePoints(account, entry.Quantity);
         case RewardType::PremiumDays:
             return account.AddPremiumDays(entry.Quantity);
         case RewardType::ActivityPoints:
@@ -222,6 +226,10 @@ void AddProfilePoints(Account& account, int64_t points) {
         AddReward(account, RewardClass::PlayerLevelUp, level, {BattlePoints(250 * level), BraskPoints(10 + 5 * level)})
             .EarnedAt = UnixNow();
     }
+}
+
+void AddLeaderboardReward(Account& account, int32_t rank, int32_t battlePoints) {
+    AddReward(account, RewardClass::Leaderboard, rank, {BattlePoints(battlePoints)}).EarnedAt = UnixNow();
 }
 
 bool Claim(Account& account, int64_t rewardId) {

@@ -17,6 +17,9 @@ std::vector<ToClient::MissionStatus> OpenMissionsOf(const Account& account);
 /// Gives a reward for each level that they bring.
 void AddProfilePoints(Account& account, int64_t points);
 
+/// For the rank at the end of a season.
+void AddLeaderboardReward(Account& account, int32_t rank, int32_t battlePoints);
+
 /// Credits a reward. False when the account has not earned it, or has claimed it before.
 bool Claim(Account& account, int64_t rewardId);
 

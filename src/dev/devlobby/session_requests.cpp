@@ -12,7 +12,7 @@ namespace Vornholt::Dev {
 
 namespace {
 
-constexpr size_t longestSettings = 64 * 1024;
+constexpr size_t longestSettings = 8 * 1024;
 
 }  // namespace
 

@@ -1,5 +1,8 @@
 #include "dev/devlobby/sessions.h"
 
+#include <algorithm>
+#include <map>
+
 #include "dev/devlobby/settings.h"
 #include "engine/core/time.h"
 
@@ -8,15 +11,23 @@ namespace Vornholt::Dev {
 namespace {
 
 constexpr double longestSilence = 60;
+/// A client introduces itself at once.
+constexpr double longestSilenceOfStrangers = 10;
+constexpr size_t placesForStrangers = 64;
+/// The others wait, so nobody can keep the lobby busy alone.
+constexpr int32_t messagesPerStep = 8;
 
 }  // namespace
 
 Sessions::Sessions(const DevLobbySettings& settings)
-    : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, FrameLimit}) {
+    : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, ClientFrameLimit}) {
     subscriptions_.push_back(server_.OnClientAdded.Subscribe([this](const Server::Client& session, auto) {
-        session->LobbyAddress = server_.LinkOf(session)->LocalEndPoint().Address;
-        session->LastHeard = Engine::Clock::Steady();
+        const auto link = server_.LinkOf(session);
+        session->LobbyAddress = link->LocalEndPoint().Address;
+        session->ClientAddress = link->RemoteEndPoint().Address;
+        session->ConnectedAt = Engine::Clock::Steady();
         sessions_.push_back(session);
+        MakeRoomForStrangers();
     }));
     subscriptions_.push_back(
         server_.OnClientLost.Subscribe([this](const Server::Client& session, const auto&) { Close(*session); }));
@@ -32,14 +43,30 @@ Sessions::Sessions(const DevLobbySettings& settings)
         // A peer that never finishes its handshake does not become a session, so only the link can end it.
         server_.Timeout = int64_t(longestSilence * 1000);
     }
+    server_.MessagesPerStep = messagesPerStep;
     server_.Start({settings.AgentAddress, settings.AgentPort}, certificate);
     if (!server_.IsListening()) throw std::runtime_error("Cannot listen at " + server_.LocalEndPoint().ToString());
 }
 
 void Sessions::Step() {
     server_.ProcessEvents();
-    for (const Server::Client& session : std::vector(sessions_))
-        if (Engine::Clock::Steady() - session->LastHeard > longestSilence) Close(*session);
+    for (const Server::Client& session : std::vector(sessions_)) {
+        const double silence = Engine::Clock::Steady() - session->LastHeard.value_or(session->ConnectedAt);
+        if (silence > (session->LastHeard ? longestSilence : longestSilenceOfStrangers)) Close(*session);
+    }
+}
+
+void Sessions::MakeRoomForStrangers() {
+    std::map<std::string, std::vector<Session*>> strangers;
+    size_t count = 0;
+    for (const Server::Client& session : sessions_) {
+        if (session->AccountId) continue;
+        strangers[session->ClientAddress].push_back(session.get());
+        ++count;
+    }
+    if (count <= placesForStrangers) return;
+    const auto most = std::ranges::max_element(strangers, {}, [](const auto& entry) { return entry.second.size(); });
+    Close(*most->second.front());
 }
 
 Session* Sessions::Find(int64_t accountId) const {
@@ -72,6 +99,11 @@ void Sessions::Notify(int64_t accountId, std::shared_ptr<const Net::Message> mes
     Session* session = Find(accountId);
     if (!session) return;
     session->IsReady ? Send(*session, std::move(message)) : session->Withheld.push_back(std::move(message));
+}
+
+void Sessions::NotifyAll(const std::shared_ptr<const Net::Message>& message) {
+    for (const Server::Client& session : sessions_)
+        if (session->AccountId) Notify(*session->AccountId, message);
 }
 
 void Sessions::SetReady(Session& session) {

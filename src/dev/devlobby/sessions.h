@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "dev/devlobby/protocols.h"
+#include "net/common/account.h"
 #include "net/link/generic_server.h"
 
 namespace Vornholt::Dev {
@@ -17,11 +18,32 @@ struct Session : std::enable_shared_from_this<Session> {
     std::optional<int64_t> AccountId;
     /// The address at which the client has reached the lobby.
     std::string LobbyAddress;
-    double LastHeard = 0;
+    std::string ClientAddress;
+    /// On the steady clock; none before its first message.
+    std::optional<double> LastHeard;
+    double ConnectedAt = 0;
     /// The client has all answers of its start, and can take what it has not asked for.
     bool IsReady = false;
     /// What waits for that.
     std::vector<std::shared_ptr<const Net::Message>> Withheld;
+
+    /// What the client says of itself; for the log.
+    std::string ClientVersion;
+
+    /// A sign-in method that belongs to another account, as the client was told last.
+    struct LinkConflict {
+        int64_t AccountId = 0;
+        Common::AuthenticationMethod Method{};
+
+        bool operator==(const LinkConflict&) const = default;
+    };
+    std::optional<LinkConflict> Conflict;
+
+    // What one connection may use up.
+    bool HasMadeAccount = false;
+    int32_t LogLinesLeft = 200;
+
+    bool MayLog() { return LogLinesLeft > 0 && LogLinesLeft-- > 0; }
 };
 
 /// The port of the clients, and who is connected to it.
@@ -32,7 +54,7 @@ public:
 
     int32_t Port() const { return server_.LocalEndPoint().Port; }
     size_t Count() const { return sessions_.size(); }
-    /// Raises the events, and closes connections that have fallen silent.
+    /// Raises the events, and closes connections that are silent.
     void Step();
 
     Engine::Event<Session&, const Net::Message&> OnMessage;
@@ -52,12 +74,17 @@ public:
     }
     /// For what the client has not asked for. Dropped when the account is not logged in.
     void Notify(int64_t accountId, std::shared_ptr<const Net::Message> message);
+    /// The same for everybody.
+    void NotifyAll(const std::shared_ptr<const Net::Message>& message);
     void SetReady(Session& session);
     /// To be called when all that the messages tell is stored: a client never hears of what a crash could undo.
     void SendAnswers();
 
 private:
     using Server = Net::GenericServer<Session>;
+
+    /// Those who have not logged in share some places. Whoever takes most of them gives one up.
+    void MakeRoomForStrangers();
 
     Server server_;
     std::vector<Server::Client> sessions_;

@@ -46,6 +46,7 @@ DevLobbySettings DevLobbySettings::FromArguments(std::span<const std::string> ar
         {settings.FreeTanks == "week" || settings.FreeTanks == "all", "FreeTanks is week or all."},
         {1 <= settings.TeamSize && settings.TeamSize <= 4, "TeamSize is 1 to 4."},
         {isPause(settings.MatchDelaySec) && isPause(settings.PvpWaitSec), "A pause is 0 to 3600 seconds."},
+        {1 <= settings.SeasonHours && settings.SeasonHours <= 8760, "SeasonHours is 1 to 8760."},
         {settings.StartBattlePoints >= 0 && settings.StartBraskPoints >= 0, "A balance is not negative."},
         {Engine::IsDeclared(Verdict(settings.PreCheckResult)), "PreCheckResult is 0 to 4."},
     };

@@ -29,7 +29,14 @@ struct DevLobbySettings {
     /// So long after the last request bots take the places that nobody came for.
     float PvpWaitSec = 20;
     bool ShutdownAfterMatch = false;
+    /// For tests: the result of a local match counts however soon it comes.
+    bool ShortMatches = false;
 
+    /// How long a season of the leaderboards lasts.
+    int32_t SeasonHours = 720;
+
+    /// Whoever signs in at Google or Facebook with the token "dev:NAME" is NAME there. Anybody can, so it is for tests.
+    bool DevSignIn = false;
     bool Tutorial = false;
     /// A new account must choose a name.
     bool ForceNameChange = false;
@@ -62,6 +69,9 @@ struct DevLobbySettings {
         f(Member<&S::MatchDelaySec>);
         f(Member<&S::PvpWaitSec>);
         f(Member<&S::ShutdownAfterMatch>);
+        f(Member<&S::ShortMatches>);
+        f(Member<&S::SeasonHours>);
+        f(Member<&S::DevSignIn>);
         f(Member<&S::Tutorial>);
         f(Member<&S::ForceNameChange>);
         f(Member<&S::DevelopmentRights>);

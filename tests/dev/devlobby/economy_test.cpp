@@ -1,8 +1,11 @@
 #include "dev/devlobby/lobby_fixture.h"
 #include "engine/services/json.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/account_link.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/connection.h"
 #include "protocol/lobby/garage.h"
+#include "protocol/lobby/local_match.h"
 #include "protocol/lobby/shop.h"
 
 namespace Vornholt::Dev {
@@ -124,6 +127,195 @@ TEST_F(EconomyTest, NothingIsBoughtTwice) {
     EXPECT_EQ(Buy(tank), PurchaseResult::InternalError);
     EXPECT_EQ(Buy(drone), PurchaseResult::InternalError);
     EXPECT_EQ(StoredText(), before);
+}
+
+template <class TRequest>
+TRequest OnTank(const std::string& tankId) {
+    TRequest request;
+    request.TankId = tankId;
+    if constexpr (requires { request.IsConfirmed; }) request.IsConfirmed = true;
+    return request;
+}
+
+FromClient::InstallComponents Installation(const std::string& tankId, const std::string& itemId,
+                                           const std::string& componentId) {
+    auto request = OnTank<FromClient::InstallComponents>(tankId);
+    request.UpgradeId = itemId;
+    request.ComponentId = componentId;
+    return request;
+}
+
+FromClient::UpgradeComponent Upgrade(const std::string& itemId, const std::string& recipeId) {
+    auto request = OnTank<FromClient::UpgradeComponent>("Tank024");
+    request.UpgradeId = itemId;
+    request.RecipeId = recipeId;
+    return request;
+}
+
+FromClient::InstallModule Module(int32_t droneSlot, int32_t moduleSlot, const std::string& moduleId) {
+    auto request = OnTank<FromClient::InstallModule>("Tank024");
+    request.DroneSlotIndex = droneSlot;
+    request.ModuleSlotIndex = moduleSlot;
+    request.ModuleId = moduleId;
+    return request;
+}
+
+TEST_F(EconomyTest, AComponentIsInstalledUpgradedAndGivesItsPiecesBack) {
+    const std::string tier1 = "ComponentTier01Variant03", tier2 = "ComponentTier02Variant03", item = "SensorArray";
+    Purse().EditTank("Tank024").Experience.Level = 5;
+    Purse().BattlePoints = 400;
+    Purse().Components.Add(tier1, 3);
+    client->Send(Installation("Tank024", item, tier1));
+    EXPECT_EQ(client->ExpectLast<ToClient::UserConfigs>().Configs.at(0).ComponentId, tier1);
+
+    auto upgrade = Upgrade(item, tier2);
+    upgrade.IsConfirmed = false;
+    const auto offer = Ask<ToClient::UpgradeComponentResponse>(upgrade);
+    EXPECT_EQ(offer.Result, PaidChangeResult::ConfirmationRequired);
+    EXPECT_EQ(offer.BattlePointCost, 400);
+    EXPECT_EQ(offer.RecipeId, tier2);
+    EXPECT_EQ(Ask<ToClient::UpgradeComponentResponse>(Upgrade(item, tier2)).Result, PaidChangeResult::Success);
+    EXPECT_EQ(client->Stored().Components.CountOf(tier1), 0);
+
+    auto removal = OnTank<FromClient::RemoveComponent>("Tank024");
+    removal.UpgradeId = item;
+    EXPECT_EQ(Ask<ToClient::RemoveComponentResponse>(removal).Result, PaidChangeResult::Success);
+    EXPECT_EQ(client->Stored().Components.CountOf(tier1), 2);
+    EXPECT_TRUE(client->Stored().FittedComponents.empty());
+}
+
+TEST_F(EconomyTest, TheMatchGetsWhatIsFitted) {
+    Account& account = Purse();
+    account.BattlePoints = 1'400;
+    account.EditTank("Tank024").Experience.Level = 15;
+    account.FittedComponents = {{"Tank024", "SensorArray", "ComponentTier01Variant01"},
+                                {"Tank001", "SensorArray", "ComponentTier01Variant02"}};
+    FromClient::UserBuyAdditionalDroneSlot slot;
+    slot.OfferId = 1;
+    slot.TankId = "Tank024";
+    slot.ExpectedPriceBattlePoints = 1'000;
+    EXPECT_EQ(Buy(slot), PurchaseResult::Success);
+    EXPECT_EQ(Ask<ToClient::InstallModuleResponse>(Module(1, 0, "Module001")).Result, PaidChangeResult::Success);
+    EXPECT_EQ(account.BattlePoints, 0);
+
+    FromClient::RequestMatch request("Tank024", Common::Team::Team01);
+    request.SelectedGameMode = Common::GameMode::Solo;
+    request.SelelectedTankDesign = "Tank024Tier01Design01";
+    client->Send(request);
+    const auto match = client->ExpectLast<ToClient::LocalBeginMatch>().BeginMatch;
+    const auto& entry = match->Players.at(0);
+    EXPECT_EQ(entry.TankDesignId, "Tank024Tier01Design01");
+    ASSERT_EQ(entry.UpgradeConfigs.size(), 1);
+    EXPECT_EQ(entry.UpgradeConfigs[0].ComponentId, "ComponentTier01Variant01");
+    ASSERT_EQ(entry.AvailableDrones.size(), 2);
+    EXPECT_EQ(entry.AvailableDrones[0].ModuleIds, std::vector<std::string>(3));
+    EXPECT_EQ(entry.AvailableDrones[1].ModuleIds[0], "Module001");
+}
+
+TEST_F(EconomyTest, ARefusedChangeInTheGarageChangesNothing) {
+    const std::string tier1 = "ComponentTier01Variant03", tier2 = "ComponentTier02Variant03";
+    Account& account = Purse();
+    account.BattlePoints = 100'000;
+    account.EditTank("Tank024").Experience.Level = 4;  // tier 1, one module, four ability points
+    account.EditTank("Tank024").SkillLevels = {3, 0, 0, 0};
+    account.FittedComponents = {{"Tank024", "SensorArray", tier1}};
+    account.Components.Add(tier1, 5);
+    account.Components.Add(tier2, 5);
+    const std::string before = StoredText();
+
+    for (const auto& installation :
+         {Installation("Tank005", "SensorArray", tier1), Installation("Tank024", "RepairKit", tier1),
+          Installation("Tank024", "Nothing", tier1), Installation("Tank024", "SensorArray", tier2),
+          Installation("Tank024", "SensorArray", "ComponentTier01Variant04"), Installation("", "", "")})
+        client->Send(installation);
+    for (const auto& upgrade : {Upgrade("SensorArray", tier2), Upgrade("SensorArray", "ComponentTier03Variant03"),
+                                Upgrade("SensorArray", tier1), Upgrade("MaterialExtractor", tier2), Upgrade("", "")})
+        EXPECT_EQ(Ask<ToClient::UpgradeComponentResponse>(upgrade).Result, PaidChangeResult::InternalError);
+    for (const auto& module : {Module(0, 1, "Module001"), Module(0, -1, "Module001"), Module(0, 3, "Module001"),
+                               Module(1, 0, "Module001"), Module(-1, 0, "Module001"), Module(0, 0, "Gold")})
+        EXPECT_EQ(Ask<ToClient::InstallModuleResponse>(module).Result, PaidChangeResult::InternalError);
+    EXPECT_EQ(Ask<ToClient::RemoveModuleResponse>(OnTank<FromClient::RemoveModule>("Tank024")).Result,
+              PaidChangeResult::InternalError);
+
+    using SkillResponse = ToClient::RequestTankSkillLevelUpResponse;
+    using enum SkillResponse::ResultCode;
+    const std::tuple<const char*, int, SkillResponse::ResultCode> skills[] = {
+        {"Tank024", 0, MaxLevelReached},
+        {"Tank024", 1, TankLevelRequirementsNotMet},
+        {"Tank024", 4, InternalError},
+        {"Tank005", 1, InternalError}};
+    for (const auto& [tank, skill, result] : skills) {
+        auto request = OnTank<FromClient::RequestTankSkillLevelUp>(tank);
+        request.Skill = Common::AbilityIndex(skill);
+        request.LevelUpConfirmed = true;
+        EXPECT_EQ(Ask<SkillResponse>(request).Result, result) << tank << skill;
+    }
+
+    const std::tuple<const char*, int, const char*, std::string> drones[] = {
+        {"Tank005", 0, "", "Rex"},   {"Tank024", 1, "", "Rex"},
+        {"Tank024", -1, "", "Rex"},  {"Tank024", 0, "DroneModel005", "Rex"},
+        {"Tank024", 0, "", "Rex\n"}, {"Tank024", 0, "", std::string(33, 'x')}};
+    for (const auto& [tank, slot, model, name] : drones) {
+        auto request = OnTank<FromClient::SaveTankDrone>(tank);
+        request.DroneSlot = slot;
+        request.DroneModelId = model;
+        request.DroneName = name;
+        client->Send(request);
+    }
+    auto recommendation = OnTank<FromClient::SetUserRecommendation>("Tank024");
+    recommendation.Slot1UpgradeId = recommendation.Slot2UpgradeId = "SensorArray";
+    EXPECT_TRUE(Ask<ToClient::UserRecommendations>(recommendation).Recommendations.empty());
+    client->ExpectNothing();
+    EXPECT_EQ(StoredText(), before);
+}
+
+TEST_F(EconomyTest, OtherTanksAreFreeInTheNextWeek) {
+    const auto isAllowed = [&](const std::string& tankId) {
+        client->RequestMatch(Common::GameMode::Solo, tankId);
+        return client->Expect<ToClient::MatchMakeResponse>().Status == Status::INPROGRESS;
+    };
+    client->Send(FromClient::RequestFreeTankRoster());
+    const auto free = client->Expect<ToClient::FreeTankRoster>().TankIds;
+    ASSERT_EQ(free.size(), 2);
+    EXPECT_FALSE(isAllowed("Tank005"));
+    client->Send(FromClient::Alive());
+    client->ExpectLast<ToClient::AliveResponse>();
+
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(7 * 24 * 60 * 60));
+    const auto next = client->Expect<ToClient::FreeTankRoster>().TankIds;
+    for (const std::string& id : next) EXPECT_EQ(std::ranges::count(free, id), 0);
+    EXPECT_FALSE(isAllowed(free[0]));
+    EXPECT_TRUE(isAllowed(next[0]));
+}
+
+TEST_F(EconomyTest, ASignInMethodMovesOnlyAfterTheConflictWasShown) {
+    using Common::LinkRequestResult;
+    using Common::OverrideAccountRequestResult;
+    Lobby().Settings().DevSignIn = true;
+    ScriptedClient other(Lobby());
+    FromClient::RequestLogin login;
+    login.AuthenticationMethod = Common::AuthenticationMethod::Google;
+    login.OAuthToken = "dev:ada";
+    other.Send(login);
+    const int64_t otherId = other.Expect<ToClient::RequestLoginResponse>().AccountId;
+
+    FromClient::RequestOverrideAccount move;
+    move.AccountIdToOverride = otherId;
+    move.AuthenticationMethodToOverride = login.AuthenticationMethod;
+    move.AccountIdToKeep = client->AccountId;
+    const auto tryMove = [&] { return Ask<ToClient::RequestOverrideAccountResponse>(move).Result; };
+    EXPECT_EQ(tryMove(), OverrideAccountRequestResult::AccountAuthMethodToOverrideNotFound);
+
+    FromClient::RequestLink link;
+    link.AuthenticationMethod = login.AuthenticationMethod;
+    link.OAuthToken = "ada";
+    EXPECT_EQ(Ask<ToClient::RequestLinkResponse>(link).Result, LinkRequestResult::InvalidAuthToken);
+    link.OAuthToken = login.OAuthToken;
+    const auto conflict = Ask<ToClient::RequestLinkResponse>(link);
+    EXPECT_EQ(conflict.Result, LinkRequestResult::AuthMethodAlreadyInUse);
+    EXPECT_EQ(conflict.OverridingAccountInformation->AccountId, otherId);
+    EXPECT_EQ(tryMove(), OverrideAccountRequestResult::Success);
+    EXPECT_EQ(Ask<ToClient::RequestLinkResponse>(link).Result, LinkRequestResult::Success);
 }
 
 }  // namespace

@@ -47,7 +47,10 @@ void Peer::WaitUntilClosed() {
 }
 
 ScriptedClient::ScriptedClient(DevLobby& lobby)
-    : Peer(lobby, Net::ProtocolOf<ToClient::BaseMessage, FromClient::BaseMessage>, lobby.AgentPort()) {}
+    : Peer(lobby, Net::ProtocolOf<ToClient::BaseMessage, FromClient::BaseMessage>, lobby.AgentPort()) {
+    // A connection that has never said anything would be closed soon.
+    ExpectNothing();
+}
 
 ToClient::RequestLoginResponse ScriptedClient::TryLogin(const std::string& token) {
     FromClient::RequestLogin request;
@@ -145,6 +148,7 @@ DevLobbyTest::DevLobbyTest() {
     settings_.AgentPort = settings_.CorePort = 0;
     settings_.MatchDelaySec = 0;
     settings_.FreeTanks = "all";
+    settings_.ShortMatches = true;
     std::filesystem::create_directories(folder_);
     settings_.DataFile = folder_ + "/lobby.db";
     Restart();

@@ -35,7 +35,7 @@ struct DedicatedMatchTest : DevLobbyTest {
     }
     static FromServer::Chat Oversized() {
         FromServer::Chat chat;
-        chat.message = std::string(FrameLimit, ' ');
+        chat.message = std::string(GameServerFrameLimit, ' ');
         return chat;
     }
 };

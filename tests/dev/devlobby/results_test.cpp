@@ -4,6 +4,8 @@
 #include "dev/devlobby/rewards.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/leaderboards.h"
+#include "protocol/lobby/local_match.h"
 #include "protocol/lobby/profile.h"
 
 namespace Vornholt::Dev {
@@ -47,7 +49,7 @@ TEST_F(DevLobbyTest, BooksAMatchOnTheTankThatWasAskedFor) {
 
 TEST_F(DevLobbyTest, AResultThatNoMatchCanHaveCountsAsAborted) {
     void (*const forgeries[])(PlayerResult&) = {
-        [](PlayerResult& result) { result.GainedBattlePoints = 10'001; },
+        [](PlayerResult& result) { result.GainedBattlePoints = 1'501; },
         [](PlayerResult& result) { result.GainedExperiencePoints = -1; },
         [](PlayerResult& result) {
             result.GainedComponentIds = {{"Gold", 1}};
@@ -68,6 +70,71 @@ TEST_F(DevLobbyTest, AResultThatNoMatchCanHaveCountsAsAborted) {
         EXPECT_EQ(client.ExpectFinished().Result, ToClient::MatchFinishedResult::Abort);
     }
     EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints);
+}
+
+TEST_F(DevLobbyTest, ALocalMatchBringsNoMoreThanItsMinutes) {
+    Lobby().Settings().ShortMatches = false;
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    const struct {
+        double Seconds;
+        int64_t BattlePoints;
+        bool Counts;
+    } cases[] = {{119, 10, false}, {120, 300, true}, {120, 301, false}, {3600, 1500, true}, {3600, 1501, false}};
+    for (const auto& [seconds, battlePoints, counts] : cases) {
+        const int32_t before = client.Stored().BattlePoints;
+        PlayerResult result = client.BeginLocalMatch();
+        result.GainedBattlePoints = battlePoints;
+        for (double left = seconds; left > 0; left -= 50) {
+            Pass(std::min(left, 50.));
+            client.ExpectNothing();
+        }
+        client.Report(result);
+        EXPECT_EQ(client.ExpectFinished().Result == ToClient::MatchFinishedResult::Victory, counts) << battlePoints;
+        EXPECT_EQ(client.Stored().BattlePoints - before, counts ? battlePoints : 0);
+    }
+}
+
+TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    for (int round = 0; round < 2; ++round) {
+        client.RequestMatch(Common::GameMode::Tutorial1);
+        client.ExpectStatus({Status::START});
+        client.Expect<ToClient::LocalBeginMatch>();
+        client.Report({.PlayerToken = client.ExpectStatus({Status::SUCCESS}).OneTimeToken,
+                       .PlayerState = Common::MatchPlayerState::Won,
+                       .GainedBattlePoints = 100});
+        client.ExpectFinished();
+        EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints + 100);
+    }
+}
+
+TEST_F(DevLobbyTest, ASeasonRewardsTheFastestAndTheNextOneBeginsEmpty) {
+    ScriptedClient slow(Lobby()), fast(Lobby());
+    for (const auto& [client, seconds] : {std::pair(&slow, 20), std::pair(&fast, 10)}) {
+        client->LogIn();
+        const PlayerResult result = client->BeginLocalMatch();
+        Pass(seconds);
+        client->Report(result);
+        client->ExpectFinished();
+    }
+    slow.Send(FromClient::RequestLeaderboardData());
+    const auto board = slow.ExpectLast<ToClient::LeaderboardData>();
+    ASSERT_EQ(board.SoloLeagueData.size(), 10);
+    EXPECT_EQ(board.SoloLeagueData[0].AccountName, fast.Stored().FullName());
+    EXPECT_EQ(board.SoloPlayerRank, 2);
+    EXPECT_TRUE(board.SoloLeagueData[2].IsPlaceholder);
+    EXPECT_FALSE(board.IsParticipatingPvp);
+    EXPECT_GT(board.NextLeaderboardUpdateHours, 0);
+
+    Lobby().Accounts().BeginSeason({board.SeasonId, UnixNow() - int64_t{settings_.SeasonHours} * 60 * 60});
+    slow.Expect<ToClient::SeasonClosed>();
+    EXPECT_EQ(Claimable(fast.Stored(), RewardClass::Leaderboard), 1);
+    slow.Send(FromClient::RequestLeaderboardData());
+    const auto next = slow.ExpectLast<ToClient::LeaderboardData>();
+    EXPECT_EQ(next.SeasonId, board.SeasonId + 1);
+    EXPECT_EQ(next.SoloPlayerRank, 0);
 }
 
 TEST_F(DevLobbyTest, AResultStaysPendingOverARestartUntilItIsAcknowledged) {

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <list>
 
 #include "dev/devlobby/lobby_fixture.h"
 #include "protocol/lobby/account_information.h"
@@ -97,12 +98,42 @@ TEST_F(DevLobbyTest, AnAccountChangesItsConnectionOnlyWhenTheOldOneIsSilent) {
     second.WaitUntilClosed();
 }
 
+TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndUnusedOnesGiveWay) {
+    ScriptedClient player(Lobby()), newcomer(Lobby());
+    player.LogIn();
+    for (size_t i = 1; i < AccountStore::MaxAccounts; ++i)
+        Lobby().Accounts().Create(std::to_string(i)).Prefix = "Guest";
+    Lobby().Accounts().Edit(2).Prefix = "Ada";
+    Lobby().Accounts().Edit(3).TotalMatches = 1;
+
+    newcomer.LogIn();
+    EXPECT_EQ(Lobby().Accounts().All().size(), AccountStore::MaxAccounts);
+    EXPECT_FALSE(Lobby().Accounts().All().contains(4));
+    EXPECT_EQ(newcomer.TryLogin("").Result, LoginRequestResult::AccountCreationLimitExceeded);
+}
+
+TEST_F(DevLobbyTest, StrangersTakeOnlyEachOthersPlaces) {
+    ScriptedClient player(Lobby());
+    player.LogIn();
+    std::list<Peer> strangers;
+    for (int i = 0; i < 70; ++i)
+        strangers.emplace_back(Lobby(), Net::ProtocolOf<ToClient::BaseMessage, FromClient::BaseMessage>,
+                               Lobby().AgentPort());
+    strangers.front().WaitUntilClosed();
+    EXPECT_EQ(Lobby().ConnectedClients(), 1 + 64);
+    strangers.back().Send(FromClient::Alive());
+    strangers.back().Expect<ToClient::AliveResponse>();
+    Pass(11);
+    EXPECT_EQ(Lobby().ConnectedClients(), 2) << "the others have said nothing";
+    player.ExpectNothing();
+}
+
 TEST_F(DevLobbyTest, KeepsToItsLimitsOfSize) {
     ScriptedClient client(Lobby());
-    client.LogIn().Send(Settings(std::string(65 * 1024, ' ')));
+    client.LogIn().Send(Settings(std::string(9 * 1024, ' ')));
     client.ExpectNothing();
     EXPECT_EQ(client.Stored().Settings, "{}");
-    client.Send(Settings(std::string(FrameLimit, ' ')));
+    client.Send(Settings(std::string(ClientFrameLimit, ' ')));
     client.WaitUntilClosed();
 }
 

@@ -128,6 +128,7 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     lobbySettings_.AgentPort = lobbySettings_.CorePort = 0;
     lobbySettings_.DataFile = folder_ + "/lobby.db";
     lobbySettings_.FreeTanks = "all";
+    lobbySettings_.ShortMatches = true;
     lobbySettings_.MatchDelaySec = lobbySettings_.PvpWaitSec = 0;
     StartLobby();
     configuration_ = std::make_unique<ClientConfiguration>(
