@@ -17,6 +17,8 @@ const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 
 /// For a game server that has lost its link in mid-match; it tries every five seconds.
 constexpr double comebackSeconds = 30;
+/// So long a player who has not come to his match waits behind the others for the next one.
+constexpr double missedSeconds = 300;
 
 }  // namespace
 
@@ -30,7 +32,8 @@ void MatchMaker::OpenCore() {
         [this](const auto& server, const auto& result) { OnMatchResult(server, result); });
     coreActions_.SetAction<FromServer::Alive>(
         [this](const auto& server, const auto&) { core_.Send(server, std::make_shared<ToServer::AliveResponse>()); });
-    coreActions_.SetAction<FromServer::PlayerTimeout>([](const auto&, const auto& timeout) {
+    coreActions_.SetAction<FromServer::PlayerTimeout>([this](const auto&, const auto& timeout) {
+        missedUntil_[timeout.AccountId] = Clock::Steady() + missedSeconds;
         coreLog.Info(Format("Account {0} has not come to its match; a bot has the seat.", timeout.AccountId));
     });
 

@@ -57,7 +57,10 @@ void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& requ
     if (const auto refusal = RefusalOf(ticket)) return Answer(accountId, Response(*refusal, ticket.GameMode()));
 
     Leave(accountId);
-    queue_.push_back(ticket);
+    // Whoever did not come to his last match held a game server for nothing, so he waits behind the others.
+    const auto late = missedUntil_.find(accountId);
+    ticket.ComesLast = late != missedUntil_.end() && Clock::Steady() < late->second;
+    queue_.insert(ticket.ComesLast ? queue_.end() : std::ranges::find(queue_, true, &Ticket::ComesLast), ticket);
     // This answer opens the wait screen, which the tutorial has no use for.
     if (isTutorial) return;
     auto response = Response(Status::INPROGRESS, ticket.GameMode());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <list>
+#include <map>
 
 #include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/sessions.h"
@@ -101,8 +102,10 @@ private:
     AccountStore& accounts_;
     Sessions& sessions_;
 
-    /// The oldest first.
+    /// The oldest first, but for those who come last.
     std::vector<Ticket> queue_;
+    /// By account, on the steady clock.
+    std::map<int64_t, double> missedUntil_;
     std::list<Match> matches_;
     bool lacksServer_ = false;
 

@@ -17,6 +17,7 @@ struct Ticket {
     FromClient::RequestMatch Request;
     /// On the steady clock.
     double Since = 0;
+    bool ComesLast = false;
 
     Common::GameMode GameMode() const { return Request.SelectedGameMode; }
 };

@@ -174,6 +174,21 @@ TEST_F(DevLobbyTest, ARankedMatchWaitsUntilItIsFullAndAServerIsFree) {
     server.Expect<ToServer::BeginMatch>();
 }
 
+TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
+    FromServer::PlayerTimeout timeout;
+    timeout.AccountId = client->AccountId;
+    server->Send(timeout);
+    server->Report(match);
+    client->ExpectFinished();
+    client->RequestMatch(GameMode::Solo);
+    client->ExpectStatus({INPROGRESS});
+    ScriptedClient other(Lobby());
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS});
+    server->Send(FromServer::LauncherReady());
+    EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
+}
+
 TEST_F(DevLobbyTest, GivesUpOnAServerThatDoesNotSetItsMatchUp) {
     Lobby().Settings().Matches = "dedicated";
     ScriptedGameServer server(Lobby());

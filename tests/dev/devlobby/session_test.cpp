@@ -1,3 +1,6 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+
 #include <filesystem>
 #include <fstream>
 #include <list>
@@ -112,20 +115,35 @@ TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndUnusedOnesGiveWay) {
     EXPECT_EQ(newcomer.TryLogin("").Result, LoginRequestResult::AccountCreationLimitExceeded);
 }
 
-TEST_F(DevLobbyTest, StrangersTakeOnlyEachOthersPlaces) {
-    ScriptedClient player(Lobby());
+/// A connection from another address of this machine, which says nothing.
+struct SilentStranger {
+    const int Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+
+    explicit SilentStranger(int32_t port) {
+        const auto use = [&](auto call, uint32_t address, int32_t number) {
+            sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(uint16_t(number))};
+            place.sin_addr.s_addr = htonl(address);
+            EXPECT_EQ(call(Socket, reinterpret_cast<sockaddr*>(&place), sizeof(place)), 0);
+        };
+        use(bind, INADDR_LOOPBACK + 1, 0);
+        use(connect, INADDR_LOOPBACK, port);
+    }
+    ~SilentStranger() { close(Socket); }
+};
+
+TEST_F(DevLobbyTest, ACrowdFromOneAddressTakesNobodyElsesPlace) {
+    ScriptedClient player(Lobby()), newcomer(Lobby());
     player.LogIn();
-    std::list<Peer> strangers;
-    for (int i = 0; i < 70; ++i)
-        strangers.emplace_back(Lobby(), Net::ProtocolOf<ToClient::BaseMessage, FromClient::BaseMessage>,
-                               Lobby().AgentPort());
-    strangers.front().WaitUntilClosed();
-    EXPECT_EQ(Lobby().ConnectedClients(), 1 + 64);
-    strangers.back().Send(FromClient::Alive());
-    strangers.back().Expect<ToClient::AliveResponse>();
-    Pass(11);
+    std::list<SilentStranger> crowd;
+    for (int i = 0; i < 200; ++i) crowd.emplace_back(Lobby().AgentPort());
+    newcomer.StepUntil([&] { return Lobby().ConnectedClients() == 1 + 64; }, "the crowd");
+    newcomer.LogIn();
+    // The last of the crowd may still be on their way.
+    for (int round = 0; round < 3; ++round) {
+        Pass(11);
+        player.ExpectNothing();
+    }
     EXPECT_EQ(Lobby().ConnectedClients(), 2) << "the others have said nothing";
-    player.ExpectNothing();
 }
 
 TEST_F(DevLobbyTest, KeepsToItsLimitsOfSize) {
