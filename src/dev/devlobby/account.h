@@ -228,6 +228,8 @@ struct Account {
     int32_t DailyActivity = 0, WeeklyActivity = 0;
 
     bool TutorialCompleted = false;
+    /// What the guided tours have given, by kind of gift. Each gives no more than it needs, however often it begins.
+    std::vector<int32_t> TutorialGifts = std::vector<int32_t>(3);
     int32_t TotalMatches = 0, TotalWins = 0;
     /// The latest first.
     std::vector<PlayedMatch> History;
@@ -276,6 +278,7 @@ struct Account {
         f("dailyActivity", &Account::DailyActivity);
         f("weeklyActivity", &Account::WeeklyActivity);
         f("tutorialCompleted", &Account::TutorialCompleted);
+        f("tutorialGifts", &Account::TutorialGifts);
         f("totalMatches", &Account::TotalMatches);
         f("totalWins", &Account::TotalWins);
         f("history", &Account::History);

@@ -47,7 +47,11 @@ void MatchMaker::OpenCore() {
 }
 
 void MatchMaker::Register(const Core::Client& server, const FromServer::RegisterGameServer& message) {
-    server->Address = {core_.LinkOf(server)->RemoteEndPoint().Address, message.Port};
+    // A server may change its port between two matches.
+    const Net::EndPoint address{core_.LinkOf(server)->RemoteEndPoint().Address, message.Port};
+    if (Match* match = std::ranges::count(servers_, server) ? MatchAt(server->Address) : nullptr)
+        match->Server = address;
+    server->Address = address;
     coreLog.Info("A game server has registered: " + server->Address.ToString());
     // Its former link may not have been found dead yet.
     for (const Core::Client& known : std::vector(servers_))
@@ -111,6 +115,10 @@ void MatchMaker::GiveUpOverdueMatches() {
     for (auto next = matches_.begin(); next != matches_.end();) {
         Match& match = *next++;
         if (!match.Deadline || Clock::Steady() < *match.Deadline) continue;
+        if (!match.Server) {
+            matches_.remove_if([&](const Match& listed) { return &listed == &match; });
+            continue;
+        }
         const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);
         GiveUp(match);
         if (server != servers_.end()) Forget(Core::Client(*server));

@@ -25,6 +25,8 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 constexpr double setUpSeconds = 60;
 /// No local match is won or lost sooner.
 constexpr double shortestMatchSeconds = 120;
+/// It goes on without its link to the lobby, and its result comes after the next login.
+constexpr double longestLocalMatchSeconds = 3600;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
@@ -127,9 +129,11 @@ void MatchMaker::NoteInLobby(int64_t accountId) {
 }
 
 void MatchMaker::NoteLoggedOut(int64_t accountId) {
+    std::erase_if(queue_, [&](const Ticket& ticket) { return ticket.AccountId == accountId; });
     const auto [match, seat] = PlaceOf(accountId);
-    if (!match || !match->Server) return Leave(accountId);
+    if (!match) return;
     seat->ReconnectOffered = false;
+    if (!match->Server) match->Deadline = Clock::Steady() + longestLocalMatchSeconds;
 }
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {

@@ -27,7 +27,7 @@ public:
     void TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result);
     /// The client shows its main screen: if the player's match still runs, it is offered to him.
     void NoteInLobby(int64_t accountId);
-    /// A request and a local match end with the login; a match on a game server waits for the player.
+    /// A request ends with the login; matches go on.
     void NoteLoggedOut(int64_t accountId);
 
     /// Whether a game server runs a match that the player can go back to.
@@ -61,7 +61,8 @@ private:
         std::optional<Net::EndPoint> Server;
         bool IsRunning = false;
         int64_t Begin = 0;
-        /// While its server has not set it up or has no link: when it is given up, on the steady clock.
+        /// While its server has not set it up, or its server or its only player has no link: when it is given up, on
+        /// the steady clock.
         std::optional<double> Deadline;
     };
 

@@ -6,6 +6,7 @@
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/garage.h"
 #include "protocol/lobby/local_match.h"
+#include "protocol/lobby/missions.h"
 #include "protocol/lobby/shop.h"
 
 namespace Vornholt::Dev {
@@ -267,6 +268,27 @@ TEST_F(EconomyTest, ARefusedChangeInTheGarageChangesNothing) {
     EXPECT_TRUE(Ask<ToClient::UserRecommendations>(recommendation).Recommendations.empty());
     client->ExpectNothing();
     EXPECT_EQ(StoredText(), before);
+}
+
+TEST_F(EconomyTest, AToursGiftIsNoSourceOfMoney) {
+    const auto ask = [&](FromClient::TutorialGiftType type) {
+        FromClient::RequestTutorialGift request;
+        request.GiftType = type;
+        EXPECT_EQ(Ask<ToClient::TutorialGiftResponse>(request).TutorialGiftResult,
+                  ToClient::TutorialGiftResult::SUCCESS);
+    };
+    Purse().BattlePoints = 100;
+    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
+    EXPECT_EQ(client->Stored().BattlePoints, 500);
+    Purse().BattlePoints = 0;  // he has spent it on something else
+    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
+    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
+    EXPECT_EQ(client->Stored().BattlePoints, 100);
+    for (int round = 0; round < 2; ++round) {
+        ask(FromClient::TutorialGiftType::ItemUpgradeGift);
+        EXPECT_EQ(client->Stored().Components.CountOf("ComponentTier01Variant01"), 1 - round);
+        Purse().Components = {};
+    }
 }
 
 TEST_F(EconomyTest, OtherTanksAreFreeInTheNextWeek) {

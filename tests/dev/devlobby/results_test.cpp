@@ -95,6 +95,16 @@ TEST_F(DevLobbyTest, ALocalMatchBringsNoMoreThanItsMinutes) {
     }
 }
 
+TEST_F(DevLobbyTest, ALocalMatchSurvivesALostLink) {
+    std::optional<ScriptedClient> client(Lobby());
+    const PlayerResult result = client->LogIn().BeginLocalMatch();
+    const std::string token = client->Token;
+    client.emplace(Lobby()).LogIn(token).Send(FromClient::RequestActiveMatchData());
+    EXPECT_FALSE(client->Expect<ToClient::ActiveMatchData>().AccountIsInActiveMatch);
+    client->Report(result);
+    EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();
