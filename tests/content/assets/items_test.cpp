@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -32,21 +33,29 @@ TEST_F(ItemsTest, UpgradesHaveThreeComponentsAndThenAnAbility) {
     }
 }
 
-TEST_F(ItemsTest, NoBuildTakesMoreThan45PercentOffTheCooldowns) {
+TEST_F(ItemsTest, NoBuildTakesMoreThanHalfOffTheCooldowns) {
     const auto reductionBy = [](const PermanentModifierSpecification& modifier) {
         float sum = 0;
         for (const auto& entry : modifier.FloatAttributeModifiers)
             if (entry.Attribute == AttributeType::CooldownReduction) sum += entry.FixValue;
         return sum;
     };
-    float bestComponent = 0, total = 0;
+    float bestComponent = 0, bestModule = 0;
     for (const auto* component : loader_.Components()) bestComponent = std::max(bestComponent, reductionBy(*component));
-    for (const ItemConfigurationSpecification* item : loader_.DefaultItemConfigurations()) {
-        for (const auto& level : item->Levels)
-            total += reductionBy(*level.ItemSpecification) + (level.ComponentSpecification ? bestComponent : 0);
-    }
+    for (const auto* module : loader_.Modules()) bestModule = std::max(bestModule, reductionBy(*module));
     EXPECT_GT(bestComponent, 0);
-    EXPECT_LE(total, 0.45f);
+    EXPECT_GT(bestModule, 0);
+
+    std::map<Common::ItemType, float> bestItems;  // a tank has one of each type
+    for (const ItemConfigurationSpecification* item : loader_.DefaultItemConfigurations()) {
+        float sum = 0;
+        for (const auto& level : item->Levels)
+            sum += reductionBy(*level.ItemSpecification) + (level.ComponentSpecification ? bestComponent : 0);
+        bestItems[item->Type] = std::max(bestItems[item->Type], sum);
+    }
+    float total = 3 * bestModule;
+    for (const auto& [type, best] : bestItems) total += best;
+    EXPECT_LE(total, 0.5f);
 }
 
 TEST_F(ItemsTest, TanksHaveAnItemOfEachTypeToRecommend) {
