@@ -25,7 +25,7 @@ constexpr int cell = 256, columns = 4, samples = 4;  // pixels of an icon; icons
 
 Camera& SetUpStudio(const TankDesignSpecification& design) {
     Loop::Reset();
-    SceneObject* tank = Instantiate(*design.Tank->Model);
+    SceneObject* tank = Instantiate(design.ReplacementModel ? *design.ReplacementModel : *design.Tank->Model);
     for (const auto& entry : design.MaterialReplacements) {
         tank->GetComponent<Vornholt::Game::Core::UnitMaterialManager>()->ReplaceMaterial(*entry.OriginalMaterial,
                                                                                          *entry.ReplacementMaterial);
