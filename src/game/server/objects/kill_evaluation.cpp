@@ -1,5 +1,7 @@
 #include "game/server/objects/kill_evaluation.h"
 
+#include <ranges>
+
 #include "game/core/skill/skill_specification.h"
 #include "game/server/i_server_map_service.h"
 #include "game/server/npcs/server_npc.h"
@@ -63,6 +65,16 @@ std::shared_ptr<DeathRecap::DeathRecapEntry> RecapEntryByKind(const CombatHistor
     }
 }
 
+/// Who dealt the last damage among those that pass the test. What else was done to the victim, such as a modifier in
+/// answer to the fatal hit, kills nobody.
+template <class Test>
+std::shared_ptr<ServerMapObject> LastToDamage(const ServerDestructibleObject& victim, const Test& test) {
+    for (const CombatHistoryEntry& entry : std::views::reverse(victim.CombatHistory())) {
+        if (entry.What == CombatHistoryEntry::Kind::Damage && test(entry.SourceMapObject)) return entry.SourceMapObject;
+    }
+    return nullptr;
+}
+
 std::string SourceName(const ServerMapObject& source) {
     return source.Is<ServerTank>() && source.Owner() ? source.Owner()->PlayerName : source.Name();
 }
@@ -70,8 +82,7 @@ std::string SourceName(const ServerMapObject& source) {
 }  // namespace
 
 KillEvaluation EvaluateKill(ServerDestructibleObject& victim) {
-    const auto& history = victim.CombatHistory();
-    KillEvaluation kill{history.empty() ? nullptr : history.back().SourceMapObject, {}};
+    KillEvaluation kill{LastToDamage(victim, [](const auto&) { return true; }), {}};
     if (!kill.Killer) kill.Killer = victim.Shared();
 
     Tanks involved;
@@ -81,8 +92,10 @@ KillEvaluation EvaluateKill(ServerDestructibleObject& victim) {
             return !Common::TeamExtensions::IsEnemyPlayerTeam(victim.Team(), tank->Team());
         });
         if (!involved.empty()) {
-            // The last enemy who harmed the tank gets the kill, whatever hit last. Only a tower keeps its own.
-            const auto last = involved.back();
+            // The last enemy who damaged the tank gets the kill, whatever hit last. Only a tower keeps its own.
+            auto last = As<ServerTank>(
+                LastToDamage(victim, [&](const auto& source) { return std::ranges::count(involved, source) > 0; }));
+            if (!last) last = involved.back();
             if (!kill.Killer->Is<ServerControlTower>()) kill.Killer = last;
             Tanks supporters = TanksInHistory(*last, CombatInteractionType::Support);
             std::erase_if(supporters, [&](const auto& tank) { return tank->Team() != last->Team(); });

@@ -120,12 +120,15 @@ float ServerDestructibleObject::AddDamage(const Cause& cause, const RawDamage& d
     entry.IsCritical = raw.IsCritical;
     entry.IsAutoAttack = raw.IsAutoAttack;
 
-    if (attacker) attacker->OnHit.Raise(*attacker, args);
     if (cause.Show) {
         const auto type = args.ProtectedTriggered ? CombatMessageType::Protected : CombatMessageType::Damage;
         ShowCombatText({type, amount, raw.IsCritical}, attacker.get());
     }
+    // What a listener does in answer may kill the object; then this hit has nothing left to take.
+    if (attacker) attacker->OnHit.Raise(*attacker, args);
+    if (IsDead()) return 0;
     OnDamage.Raise(*this, args);
+    if (IsDead()) return 0;
     if (!ServerContext::Current().NoDamage()) {
         // The listeners may have dealt damage of their own, which must not add up to the death of a protected object.
         SetHullPoints(std::max(hullPoints_ - amount, Protected() ? std::min(hullPoints_, protectedHull) : 0));
@@ -321,7 +324,7 @@ void ServerDestructibleObject::SwitchColliders() {
 // --- Movement force
 
 void ServerDestructibleObject::ApplyMovementForce(std::shared_ptr<Core::MovementForce> force) {
-    if (Unmoveable() || Anchored() || Destroyed()) return;
+    if (Unmoveable() || Anchored() || IsDead()) return;
     if (const auto& present = movementForce_; present && !present->Interruptable) {
         if (!present->CompletionTick || *present->CompletionTick >= CurrentTick()) return;
     }

@@ -130,6 +130,16 @@ TEST_F(DamageTest, AListenerMayDestroyTheObjectInTheMiddleOfAHit) {
     EXPECT_TRUE(weak.expired());
 }
 
+TEST_F(DamageTest, AHitThatKillsByItsSideEffectIsCountedOnceAndToldFirst) {
+    const auto sideEffect = anna.Tank().OnHit.Subscribe([&](auto&, const DamageEventArgs& hit) {
+        if (hit.DamageDone == 10) Kill(anna.Tank(), bert.Tank());
+    });
+    Hit(anna.Tank(), bert.Tank(), 10);
+    EXPECT_EQ(anna.Tank().SummedDamageDealt, bert.Tank().MaxHullPoints());
+    match.Step();
+    EXPECT_EQ(bert.Received<ToClient::CombatInfo>(bert.TankId()).at(0)->Value, 10);
+}
+
 TEST(PseudoProbability, StepsAreThoseOfTheWholePerCent) {
     const struct {
         float Chance, Step;

@@ -67,6 +67,14 @@ TEST_F(KillTest, TheLastEnemyTankGetsItAndThoseWhoHelpedShareTheAssist) {
     EXPECT_EQ(dynamic_cast<const ToClient::DeathRecap::DeathRecapDamageEntry&>(*recap[2]).Amount, rest);
 }
 
+TEST_F(KillTest, AModifierInAnswerToTheFatalHitDoesNotStealTheKill) {
+    auto& trap = NewModifier();
+    trap.ConsiderAsAssist = true;
+    const auto answer = bert.Tank().OnDamage.Subscribe([&](auto& tank, auto&) { tank.AddModifier(trap, carl.Tank()); });
+    Kill(anna.Tank(), bert.Tank());
+    EXPECT_EQ(LastKill().KillerId, anna.TankId());
+}
+
 TEST_F(KillTest, WhatLiesBeyondTheAssistSpanIsForgotten) {
     Hit(carl.Tank(), bert.Tank(), 100);
     match.Run(10.1);

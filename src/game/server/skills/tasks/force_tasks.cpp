@@ -22,10 +22,11 @@ using Engine::Registered;
 /// The hold of a task on a unit.
 class Grip {
 public:
-    /// Fails to take hold of an anchored unit, and of one that prevents the crowd control of the enemy who causes it.
+    /// Fails to take hold of a dead or anchored unit, and of one that prevents the crowd control of the enemy who
+    /// causes it.
     bool Take(std::shared_ptr<ServerUnit> unit, const MapObjectPtr& cause,
               const Core::ModifierSpecification* modifier) {
-        if (unit->Anchored()) return false;
+        if (unit->IsDead() || unit->Anchored()) return false;
         if (cause && cause->Team() != unit->Team() && unit->PreventCrowdControl()) {
             unit->FireCrowdControlRejected({cause});
             return false;
@@ -172,7 +173,7 @@ class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpeci
 
     void OnTick() override {
         const ServerUnit& unit = *grip_.Unit();
-        if (MapService().CurrentTick() >= endTick_ || unit.Anchored() || unit.Destroyed()) CompleteTask();
+        if (MapService().CurrentTick() >= endTick_ || unit.Anchored() || unit.IsDead()) CompleteTask();
     }
 
     void OnInterruptEvent(const SkillEventArgs&) override {
@@ -260,7 +261,7 @@ class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpeci
 
     void OnTick() override {
         ServerUnit& unit = *grip_.Unit();
-        if (unit.Anchored() || unit.Destroyed()) return CompleteTask();
+        if (unit.Anchored() || unit.IsDead()) return CompleteTask();
         const uint32_t now = MapService().CurrentTick();
         if (now >= endTick_ - 1) unit.SetRotation(orientation_);
         if (now >= endTick_) CompleteTask();
