@@ -111,6 +111,9 @@ public:
     const std::shared_ptr<AutoAttackSkillManager>& AutoAttack() const { return autoAttack_; }
     /// Neither detaches the old one nor attaches the new one.
     void SetAutoAttack(std::shared_ptr<AutoAttackSkillManager> autoAttack) { autoAttack_ = std::move(autoAttack); }
+    /// Remembers whether attacks are on. Pauses may overlap: the end of the last one restores what the first has found.
+    void PauseAutoAttack();
+    void EndAutoAttackPause();
     const UnitSkillSlot::SkillPtr& RecallSkill() const { return recallSkill_; }
     std::deque<UnitSkillSlot>& Skills() { return skills_; }
     const std::deque<UnitSkillSlot>& Skills() const { return skills_; }
@@ -195,6 +198,8 @@ private:
     PseudoProbability criticalHits_, ricochets_;
 
     std::shared_ptr<AutoAttackSkillManager> autoAttack_;
+    int32_t autoAttackPauses_ = 0;
+    bool attackedBeforePause_ = false;
     UnitSkillSlot::SkillPtr recallSkill_;
     std::deque<UnitSkillSlot> skills_;
     int32_t activeSkillInterruptTaskCounter_ = 0;

@@ -91,6 +91,15 @@ const Core::SkillSpecification* ServerUnit::SkillSpecificationOfSlot(size_t slot
     return MapService().Map().GetSkillSpecification(base_.SkillIds.at(slot));
 }
 
+void ServerUnit::PauseAutoAttack() {
+    if (autoAttackPauses_++ == 0) attackedBeforePause_ = autoAttack_ && autoAttack_->AutoAttackEnabled();
+}
+
+void ServerUnit::EndAutoAttackPause() {
+    if (--autoAttackPauses_ == 0 && autoAttack_ && !Destroyed())
+        autoAttack_->SetAutoAttackEnabled(attackedBeforePause_);
+}
+
 std::vector<std::shared_ptr<IServerSkillManager>> ServerUnit::OwnSkills() const {
     std::vector<std::shared_ptr<IServerSkillManager>> skills{autoAttack_, recallSkill_};
     for (const UnitSkillSlot& slot : skills_) skills.push_back(slot.Skill());

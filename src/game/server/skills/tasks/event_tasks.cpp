@@ -168,9 +168,8 @@ class SkillInterruptHandlerTask final
         if (specification.StopMovement && unit->MovementMotor()) unit->MovementMotor()->SetTargetNone();
         if (!specification.StopAutoAttack || !unit->AutoAttack()) return;
         if (specification.ResumeAutoAttackAfterCompletion) {
-            AtFinish([unit, wasEnabled = unit->AutoAttack()->AutoAttackEnabled()] {
-                if (!unit->Destroyed() && unit->AutoAttack()) unit->AutoAttack()->SetAutoAttackEnabled(wasEnabled);
-            });
+            unit->PauseAutoAttack();
+            AtFinish([unit] { unit->EndAutoAttackPause(); });
         }
         unit->AutoAttack()->SetAutoAttackEnabled(false);
         unit->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(unit->InstanceId(), std::nullopt, false));
