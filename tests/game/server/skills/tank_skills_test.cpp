@@ -1,6 +1,7 @@
 #include "engine/assets/resources.h"
 #include "game/core/records/objective_specifications.h"
 #include "game/server/objectives/server_base.h"
+#include "game/server/skills/server_linked_effect.h"
 #include "game/server/skills/skill_world.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/effects.h"
@@ -38,6 +39,15 @@ protected:
 
     ServerDestructibleObject& SpawnEnemy(const Vector3& fromStart) {
         return *match_.Spawn("Tank002", Team::Team02, Start + fromStart)->As<ServerDestructibleObject>();
+    }
+    /// What the drones of Anna's skills have dealt to Bert in her name.
+    float DroneDamage() const {
+        float sum = 0;
+        for (const CombatHistoryEntry& entry : Bert().CombatHistory()) {
+            const bool byDrone = entry.SourceSkill && entry.SourceSkill->Id == "DroneAutoAttack";
+            if (byDrone && entry.SourceMapObject.get() == &Anna()) sum += entry.Amount;
+        }
+        return sum;
     }
     size_t SkillUnits() const { return match_.Service().All<ServerSkillUnit>().size(); }
 };
@@ -88,7 +98,7 @@ const Row rows[] = {
     {"Tank006Blackout", AtHerself, 50, 135, "Cloak", 4.5f},
     {"Tank009RepairBeam", AtHerself, 9.5f, 0, nullptr, 0, 6 * 36},
     {"Tank009Escort", AtHerself, 15},
-    {"Tank009Harrier", AtBert, 11.5f},
+    {"Tank009Harrier", AtBert, 11.5f, 16 * 18},
     {"Tank009Station", AtHerself, 50, 0, nullptr, 0, 10 * 70},
 };
 
@@ -236,6 +246,18 @@ TEST_F(TankSkills, MeltdownCashesInCorrosionOfWhoStandsRightBeside) {
     EXPECT_FALSE(Bert().HasModifier("Corrosion"));
 }
 
+TEST_F(TankSkills, TheAttackGoesOnAfterTwoWindUpsThatOverlap) {
+    Begin("Tank001");
+    Place(Bert(), {4, 0, 0});
+    Attack(Bert());
+    Request("Tank001Spray");
+    ASSERT_TRUE(match_.RunUntil([&] { return Anna().HasModifier("Braced"); }, 2));
+    Request("Tank001Meltdown");
+    match_.Run(2);
+    EXPECT_FALSE(Anna().HasModifier("Braced"));
+    EXPECT_TRUE(Anna().AutoAttack()->AutoAttackEnabled());
+}
+
 TEST_F(TankSkills, TheFurnaceBurnsNeighboursAndHitsGiveHeat) {
     Begin("Tank008");
     IgnoreResistances();
@@ -265,6 +287,21 @@ TEST_F(TankSkills, TheHookDragsItsCatchAndAChargeThrowsItAside) {
     EXPECT_NEAR(Distance(Bert().Position().Flat(), (Start + Vector3{10, 0, -2}).Flat()), 4, 0.5);
 }
 
+TEST_F(TankSkills, WhoIsKilledByTheHookAndBoughtBackIsNotDragged) {
+    Begin("Tank002");
+    Place(Bert(), {20, 0, 0});
+    Bert().SetHullPoints(1);
+    Request("Tank002Hook");
+    ASSERT_TRUE(match_.RunUntil([&] { return Bert().IsDead(); }, 2));
+    EXPECT_TRUE(match_.Service().All<ServerLinkedEffect>().empty());
+    const Vector3 spawn = Bert().Position();
+    Bert().SetCredits(1e4);
+    bert_->Command(FromClient::Buyback());
+    match_.Run(1);
+    ASSERT_TRUE(Bert().IsAlive());
+    EXPECT_LT(Distance(Bert().Position(), spawn), 0.2f);
+}
+
 TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     Begin("Tank006");
     const ServerDestructibleObject* others[] = {&SpawnEnemy({16, 0, -6}), &SpawnEnemy({24, 0, -2}),
@@ -284,7 +321,7 @@ TEST_F(TankSkills, TheEscortAttacksWithItsMasterAndOutlivesTheirTarget) {
     const auto escort = match_.Service().All<ServerSkillUnit>()[0];
     Attack(Bert());
     match_.Run(3);
-    EXPECT_GT(escort->SummedDamageDealt, 40);
+    EXPECT_GT(DroneDamage(), 40);
     EXPECT_EQ(escort->DriveSpeed(), 32);
 
     Hurt(Bert(), Anna(), 1e6);
@@ -298,7 +335,7 @@ TEST_F(TankSkills, TheHarrierCirclesAndFiresUntilItsTargetGetsAway) {
     Request("Tank009Harrier");
     const auto harrier = match_.Service().All<ServerSkillUnit>()[0];
     match_.Run(4);
-    EXPECT_GT(harrier->SummedDamageDealt, 6 * 17);
+    EXPECT_GT(DroneDamage(), 6 * 17);
     EXPECT_LT(Distance(harrier->Position(), Bert().Position()), 12);
     Bert().SetPosition({250, 0.05f, 290});
     match_.Step(2);
