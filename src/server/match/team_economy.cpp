@@ -92,7 +92,11 @@ void ServerMapService::UpdateEconomy() {
         nextCreditsTick_ = TickIn(rates.CreditsIntervalS);
         const auto intervals = static_cast<float>(Engine::ToInt(CurrentPhaseTimeSec() / rates.CreditsIntervalS));
         const float credits = rates.CreditsPerInterval + rates.CreditsIntervalMultiplicator * intervals;
-        for (const auto& tank : Tanks()) tank->AddCredits(credits, CreditsChangeContext::Interval);
+        for (const auto& tank : Tanks()) {
+            tank->AddCredits(credits, CreditsChangeContext::Interval);
+            // A bot decides for itself when it buys.
+            if (tank->AutobuyShopItems && !tank->IsAIControlled && !AutoBuyDisabled()) tank->PerformAutobuyShopItems();
+        }
     }
 }
 

@@ -147,6 +147,7 @@ private:
     void CarryOut(const Trade& trade);
     void ChangeItemModifiers(const Item& item, int32_t firstLevel, int32_t lastLevel, int32_t stacks, bool add);
     void UpdateItemSkill(ServerTankInventorySlot& slot, bool levelChanged);
+    void KeepCooldown(const ServerTankInventorySlot& slot);
     void Consume(ServerTankInventorySlot& slot);
     void ClearInventory();
     void OnShopStatus(bool isOpen);
@@ -170,6 +171,8 @@ private:
 
     float credits_ = 0;
     TankInventory inventory_;
+    /// The ends of the cooldowns of skills that items have brought, by skill.
+    std::map<std::string, uint32_t, std::less<>> itemCooldowns_;
     /// The tank's own copies of the items into which the player has built components, by id.
     std::map<std::string, std::unique_ptr<Item>, std::less<>> customItemConfigurations_;
 

@@ -132,16 +132,20 @@ std::optional<ServerTank::Trade> ServerTank::PlanTrade(const Item& item, int32_t
 
 void ServerTank::CarryOut(const Trade& trade) {
     credits_ += trade.Buy ? -trade.Price : trade.Price;
+    const float hullShare = NormHullPoints(), maxHullPoints = MaxHullPoints();
     ChangeItemModifiers(trade.Item, trade.FirstLevel, trade.LastLevel, trade.Units, trade.Buy);
     if (trade.Buy) {
         Statistics.Upgrades.BoughtUpgrade(Engine::ToUnsigned(trade.Price), trade.Level);
         const auto& completed = ServerContext::Current().ServerConfigurationFixed->ItemCompletedModifier;
         if (completed && trade.Level == UpgradeAcquisitionStats::MaxUpgradeLevel) AddModifier(*completed, *this);
     }
+    // Or an item that is sold and bought back would repair the tank.
+    if (MaxHullPoints() != maxHullPoints) SetHullPoints(hullShare * MaxHullPoints());
     LogDebug(shopLog, "{0}({1}) {2} {3} level {4} quantity {5} price {6}", Name(), SpecificationName(),
              trade.Buy ? "bought" : "sold", trade.Item.Name(), trade.Level, trade.Quantity, trade.Price);
 
     ServerTankInventorySlot& slot = trade.Slot;
+    KeepCooldown(slot);
     if (trade.Level < 0) {
         slot.Clear();
         return;
@@ -173,14 +177,30 @@ void ServerTank::UpdateItemSkill(ServerTankInventorySlot& slot, bool levelChange
     if (wanted == present && !levelChanged) return;
     slot.Consumption.Reset();
     slot.Replace(wanted, slot.Level);
-    if (slot.Skill() && slot.Item->ConsumeQuantity > 0)
+    if (!slot.Skill()) return;
+    if (const auto kept = itemCooldowns_.find(wanted->Id); kept != itemCooldowns_.end())
+        slot.Skill()->SetCooldownFinishedTime(kept->second);
+    if (slot.Item->ConsumeQuantity > 0)
         slot.Consumption = slot.Skill()->OnActivation.Subscribe([this, &slot](auto&) { Consume(slot); });
+}
+
+/// For the next item that brings the slot's skill.
+void ServerTank::KeepCooldown(const ServerTankInventorySlot& slot) {
+    const ServerUserTriggeredSkill* skill = slot.Skill().get();
+    if (!skill) return;
+    itemCooldowns_[skill->Specification().Id] =
+        skill->State() == UserTriggeredSkillState::Idle
+            ? skill->CooldownFinishedTime()
+            : MapService().TickIn(skill->Specification().GetCooldownSec(skill->Level()));
 }
 
 /// The modifiers of the item's levels stay.
 void ServerTank::Consume(ServerTankInventorySlot& slot) {
     slot.Quantity -= slot.Item->ConsumeQuantity;
-    if (slot.Quantity <= 0) slot.Clear();
+    if (slot.Quantity <= 0) {
+        KeepCooldown(slot);
+        slot.Clear();
+    }
     SendToOwner(InventoryMessage());
 }
 

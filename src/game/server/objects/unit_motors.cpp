@@ -126,6 +126,7 @@ void ServerUnit::TryToSetExternTargetingCommand(Core::MotorCommandPtr command) {
 
 void ServerUnit::OnTargetingMotorAcquired(Core::UnitTargetingMotor& motor) {
     const auto slot = FindMotor(motor.SystemType);
+    command->TraverseSpeed.reset();  // a player's turret turns as fast as his tank allows
     if (slot && slot->Pending) motor.SetExternTarget(std::exchange(slot->Pending, nullptr));
 }
 

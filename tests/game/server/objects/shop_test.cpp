@@ -58,6 +58,19 @@ TEST_F(ShopTest, AnItemIsBoughtLevelByLevelAndSoldForHalf) {
     EXPECT_EQ(tank->MaxHullPoints(), plainHull);
 }
 
+TEST_F(ShopTest, SellingAnItemAndBuyingItBackNeitherRepairsNorReadiesItsAbility) {
+    tank->SetHullPoints(tank->MaxHullPoints() / 2);
+    for (const bool buy : {true, false}) Trade(plating->Id, 0, buy);
+    EXPECT_NEAR(tank->NormHullPoints(), 0.5, 0.01);
+
+    const auto& workshop = *match.Service().Map().GetItemConfiguration("FieldWorkshop");
+    const auto& repairs = *workshop.GetActivateableSkill(3);
+    Trade(workshop.Id, 3, true);
+    tank->ActivateUnitSkill(*tank->FindUnitSkill(repairs));
+    for (const bool buy : {false, true}) Trade(workshop.Id, buy ? 3 : 0, buy);
+    EXPECT_FALSE(tank->FindUnitSkill(repairs)->Ready());
+}
+
 TEST_F(ShopTest, ALevelThatLeadsTheWrongWayOrAnItemThatIsNoneDoesNothing) {
     Trade(plating->Id, 1, true);
     const struct {
