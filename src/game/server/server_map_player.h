@@ -88,6 +88,8 @@ struct ServerMapPlayer final : ServerMapClient {
     /// What the tank gets when the preparation phase begins.
     std::shared_ptr<const ToClient::TankConfiguration> Configuration;
     bool DroneAlreadySelected = false;
+    /// False for a bot, and for a human who has not come yet: a bot keeps his seat.
+    bool HasLoggedIn = false;
     std::optional<ToLobbyCore::GameClientConnectionStats> GameClientConnectionStats;
     Server::AfkStatus AfkStatus;
     Server::ConnectionLostStatus ConnectionLostStatus;

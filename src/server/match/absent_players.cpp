@@ -48,7 +48,6 @@ void ServerMapService::CheckAfk(ServerMapPlayer& player) {
     if (idleSec > context_.AfkTimeout() && !player.Tank->IsAIControlled) {
         status.IsAfk = true;
         InstallAI(*player.Tank);
-        if (player.Connection) CloseConnection(player.Connection);
         log.Warn("Client " + player.PlayerName + " disconnected because of afk");
         if (!status.WasEverAfk()) status.AfkTimeStamp = UtcNow();
     }
@@ -67,14 +66,17 @@ void ServerMapService::CheckAllPlayersAfkOrConnectionLost() {
     const auto isAfk = [](const ServerMapPlayer* player) { return player->AfkStatus.IsAfk; };
     const auto isLost = [](const ServerMapPlayer* player) { return player->ConnectionLostStatus.IsConnectionLost; };
     isGameAbandoned_ = std::ranges::any_of(humans, isAfk);
-    if (std::ranges::all_of(humans, isAfk)) {
-        log.Info("All Players afk now, aborting match.");
-    } else if (std::ranges::all_of(humans, isLost)) {
-        log.Info("All players disconnected longer than timeout span, aborting match.");
-    } else {
-        return;
+    if (std::ranges::all_of(humans, [&](const auto* player) { return isAfk(player) || isLost(player); })) {
+        log.Info(std::ranges::all_of(humans, isAfk)
+                     ? "All Players afk now, aborting match."
+                     : "All players disconnected longer than timeout span, aborting match.");
+        return FinishMatch(Common::MatchEndReason::AbortMatch);  // the idle ones hear of it, and leave with the match
     }
-    FinishMatch(Common::MatchEndReason::AbortMatch);
+    for (ServerMapPlayer* player : humans) {
+        if (!isAfk(player) || !player->Connection) continue;
+        CloseConnection(player->Connection);
+        player->Tank->SetPlayerIsConnected(false);
+    }
 }
 
 void ServerMapService::OnClientLost(const Connection& connection, const Net::Failure& failure) {
@@ -138,6 +140,11 @@ void ServerMapService::ReplaceMissingPlayers() {
         }
         entry.BotLevel = Common::BotMode::UtilityAI;
         SpawnBot(index);
+        ServerMapPlayer* player = PlayerOf(index);
+        if (!player || player->IsBot()) continue;
+        player->ConnectionLostStatus.ConnectionLostTimeStamp = UtcNow();
+        player->Tank->SetPlayerIsConnected(false);
+        OnPlayerJoined.Raise(*player);
     }
 }
 

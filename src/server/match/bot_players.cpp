@@ -152,15 +152,10 @@ void ServerMapService::SpawnBot(size_t entryIndex) {
     const TankSpecification* specification = FindTank(map_, entry.TankId);
     if (!specification) return log.Error(Format("No bot for {0}: {1} is no tank.", entry.Name, entry.TankId));
 
-    const auto configuration = std::make_shared<ToClient::TankConfiguration>();
-    configuration->Level = entry.TankLevel;
-    configuration->SkillLevels = entry.SkillLevels;
-    configuration->TankDesignId = entry.TankDesignId.value_or("");
-    configuration->PlayerCountryCode = entry.CountryCode.value_or("");
+    const auto configuration = ConfigurationOf(entry);  // what a missing human has brought is here when he comes
     if (specification->Drone) {
         configuration->DroneName = "BotDrone";
         configuration->DroneModelId = specification->Drone->Id;
-        configuration->ModuleSlotCount = entry.ModuleSlotCount;
         configuration->Modules = DrawModules(map_, entry.ModuleSlotCount);
     }
 

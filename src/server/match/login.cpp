@@ -38,21 +38,6 @@ std::string Tamed(std::string name) {
     return name;
 }
 
-std::shared_ptr<TankConfiguration> ConfigurationOf(const ServerMapPlayer::Entry& entry) {
-    const auto configuration = std::make_shared<TankConfiguration>();
-    configuration->Level = entry.TankLevel;
-    configuration->SkillLevels = entry.SkillLevels;
-    configuration->Supply = entry.SupplyId.value_or("");
-    configuration->TankDesignId = entry.TankDesignId.value_or("");
-    configuration->ModuleSlotCount = entry.ModuleSlotCount;
-    configuration->PlayerCountryCode = entry.CountryCode.value_or("");
-    for (const auto& upgrade : entry.UpgradeConfigs) {
-        configuration->UpgradeConfigs.push_back({upgrade.UpgradeId, 0, upgrade.ComponentId});
-    }
-    configuration->RecommendedUpgrades = entry.RecommendedUpgrades;
-    return configuration;
-}
-
 /// A client that comes back has the skills of the tank's record; the match may have put others into the slots.
 void SendSkillSlots(IServerMapService& service, const ServerMapPlayer& player) {
     int32_t index = 0;
@@ -128,6 +113,7 @@ void ServerMapService::LogInPlayer(const Connection& connection, size_t entryInd
         CloseConnection(player.Connection);
     }
     player.Connection = connection;
+    player.HasLoggedIn = true;
     connection->Client = &player;
     player.Tank->SetPlayerIsConnected(true);
     if (context_.MuchMoney()) player.Tank->AddCredits(muchMoney, CreditsChangeContext::Miscellaneous);
@@ -143,6 +129,21 @@ void ServerMapService::LogInPlayer(const Connection& connection, size_t entryInd
     } else {
         UninstallAI(*player.Tank);
     }
+}
+
+std::shared_ptr<TankConfiguration> ServerMapService::ConfigurationOf(const Entry& entry) {
+    const auto configuration = std::make_shared<TankConfiguration>();
+    configuration->Level = entry.TankLevel;
+    configuration->SkillLevels = entry.SkillLevels;
+    configuration->Supply = entry.SupplyId.value_or("");
+    configuration->TankDesignId = entry.TankDesignId.value_or("");
+    configuration->ModuleSlotCount = entry.ModuleSlotCount;
+    configuration->PlayerCountryCode = entry.CountryCode.value_or("");
+    for (const auto& upgrade : entry.UpgradeConfigs) {
+        configuration->UpgradeConfigs.push_back({upgrade.UpgradeId, 0, upgrade.ComponentId});
+    }
+    configuration->RecommendedUpgrades = entry.RecommendedUpgrades;
+    return configuration;
 }
 
 ServerMapPlayer& ServerMapService::CreateHumanPlayer(size_t entryIndex, const std::string& name) {

@@ -52,7 +52,7 @@ MessageToClient ServerMapService::GetStartPhasePackage() const {
                            : gameState_ == State::PreparationPhase ? PreparationPhaseTimeout()
                                                                    : 0);
     message->WinningTeam =
-        gameState_ == State::MatchFinished && matchResult_ ? matchResult_->WinningTeam : Team::TeamInvalid;
+        gameState_ >= State::MatchFinished && matchResult_ ? matchResult_->WinningTeam : Team::TeamInvalid;
     return message;
 }
 

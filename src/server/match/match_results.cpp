@@ -188,6 +188,10 @@ void ServerMapService::AddPlayerResults(ToLobbyCore::MatchResult& match) const {
         result.TankId = entry.TankId;
         result.WasInGroup = entry.IsInGroup;
         if (!player) continue;
+        if (!player->IsBot() && !player->HasLoggedIn) {  // only a bot has played for him
+            result.PlayerState = MatchPlayerState::Unconnected;
+            continue;
+        }
         Engine::Guarded([&] {
             Report(*player, result);
             if (rewards && !result.WasAfk) {

@@ -169,6 +169,7 @@ void ServerMapService::OnLobbyConnectionEstablished() {
 void ServerMapService::OnResetMatch(const FromLobbyCore::ResetMatch& message) {
     log.Info("ResetMatch received.");
     shutdownRequested_ |= message.ShutdownGameServer;
+    if (gameState_ < State::MatchFinished) FinishMatch(Common::MatchEndReason::AbortMatch);  // the players hear of it
     SetGameState(State::ResultsAcknowledged);
 }
 

@@ -195,6 +195,7 @@ private:
     void OnLogin(const Connection& connection, const FromClient::Login& login);
     void LogInSpectator(const Connection& connection, const Entry& entry);
     void LogInPlayer(const Connection& connection, size_t entryIndex, const std::string& name);
+    static std::shared_ptr<ToClient::TankConfiguration> ConfigurationOf(const Entry& entry);
     ServerMapPlayer& CreateHumanPlayer(size_t entryIndex, const std::string& name);
     /// With a tank at the team's next spawn point.
     ServerMapPlayer& AddPlayer(size_t entryIndex, const std::string& name, const Core::TankSpecification& tank,

@@ -132,15 +132,33 @@ TEST_F(Login, ATankThatIsSimulatedNeverHasTwoBots) {
 
 TEST_F(Login, ALatePlayerTakesOverTheBotThatSatInForHim) {
     ScriptedClient& late = match.AddPlayer(Team::Team02);
+    match.Setup.Players[1].SupplyId = "Supply001";
     match.Configuration.WaitingForPlayersTimeout = 1;
     match.Start();
     anna.Login();
+    std::vector<const ServerMapPlayer*> joined;  // for whom the towers stand up
+    const auto joining = match.Service().OnPlayerJoined.Subscribe([&](auto& player) { joined.push_back(&player); });
     match.Run(1.5);
     ASSERT_EQ(match.Service().GameState(), Common::ServerMapState::PreparationPhase);
     EXPECT_TRUE(late.Tank().IsAIControlled);
+    EXPECT_FALSE(late.Tank().PlayerIsConnected());
     late.Login();
     EXPECT_FALSE(late.Tank().IsAIControlled);
+    EXPECT_TRUE(late.Tank().PlayerIsConnected());
+    EXPECT_TRUE(late.Tank().Supply().Skill());
     EXPECT_EQ(match.Service().Tanks().size(), 2u);
+    EXPECT_THAT(joined, testing::ElementsAre(&late.Player()));
+}
+
+TEST_F(Login, WhoDropsOutWhileTheMatchLoadsIsNoStrangerToTheOthers) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team02);
+    match.Start();
+    anna.Login();
+    const int32_t tankId = anna.TankId();
+    anna.Disconnect();
+    boris.Login();
+    match.Run(1);
+    EXPECT_EQ(boris.Received<ToClient::TankConfiguration>(tankId).size(), 1u);
 }
 
 TEST_F(Login, ASpectatorSeesAsTheTeamOfItsTokenAndEachTokenHasOne) {

@@ -58,6 +58,10 @@ TEST_F(Phases, AMatchGoesThroughItsPhasesAndEndsWithABaseTarget) {
     EXPECT_EQ(boris.Last<ToClient::StartPhase>().WinningTeam, Team::Team02);
     EXPECT_EQ(Result().PlayerResults.at(0).PlayerState, MatchPlayerState::Lost);
     EXPECT_EQ(Result().PlayerResults.at(1).PlayerState, MatchPlayerState::Won);
+
+    match.Run(1);
+    boris.Login();
+    EXPECT_EQ(boris.Last<ToClient::StartPhase>().WinningTeam, Team::Team02) << "who comes back hears of it, too";
     EXPECT_GT(Result().PlayerResults[1].GainedExperiencePoints, Result().PlayerResults[0].GainedExperiencePoints);
     EXPECT_NEAR(Result().EndUtc.SecondsSince(Result().BeginUtc), 2.3, 0.3) << "the match clock moves with the steps";
 
@@ -164,6 +168,43 @@ TEST_F(Phases, AMatchWhoseHumansStayAwayIsAborted) {
     EXPECT_FALSE(Ends(1.9)) << "coming back starts the time anew";
     ASSERT_TRUE(Ends(0.5));
     EXPECT_EQ(Result().EndReason, MatchEndReason::AbortMatch);
+}
+
+TEST_F(Phases, AMatchEndsWhenEachHumanIsIdleOrGoneAndTheIdleOneIsTold) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team02);
+    match.Configuration.DisconnectedTimeout = 2;
+    match.Configuration.AfkTimeout = 3;
+    match.Play();
+    anna.Disconnect();
+    ASSERT_TRUE(Ends(4));
+    match.Step();
+    EXPECT_EQ(boris.Last<ToClient::StartPhase>().Phase, MatchFinished);
+    EXPECT_TRUE(boris.IsConnected());
+}
+
+TEST_F(Phases, WhoNeverComesHoldsUpNobodyAndGetsNothing) {
+    match.AddPlayer(Team::Team02);
+    match.Setup.Players[1].SupplyId = "Supply001";
+    match.Configuration.WaitingForPlayersTimeout = match.Configuration.DisconnectedTimeout = 1;
+    match.Start();
+    anna.Login();
+    match.Run(1.5);
+    match.Service().StartMatch();
+    anna.Disconnect();
+    ASSERT_TRUE(Ends(2));
+    const ToLobbyCore::PlayerResult& absent = Result().PlayerResults.at(1);
+    EXPECT_EQ(absent.PlayerState, MatchPlayerState::Unconnected);
+    EXPECT_FALSE(absent.WasConnectedAtMatchEnd);
+    EXPECT_EQ(absent.ConsumedSupplyId, std::nullopt);
+}
+
+TEST_F(Phases, ATankBuysForItsPlayerWhoWishesIt) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team02);
+    match.Play();
+    anna.Tank().AutobuyShopItems = true;
+    match.Run(match.Service().Map().MapSpecification().IntervalDurationS + 0.5);
+    EXPECT_FALSE(anna.Tank().Inventory().GetOwnedItems().empty());
+    EXPECT_TRUE(boris.Tank().Inventory().GetOwnedItems().empty());
 }
 
 TEST_F(Phases, ASyncCallbackThatFailsLeavesTheOthersRunning) {

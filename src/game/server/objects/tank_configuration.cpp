@@ -41,7 +41,7 @@ void ServerTank::SetTankConfiguration(const TankConfiguration& configuration) {
     auto own = std::make_shared<TankConfiguration>(configuration);
     own->InstanceId = InstanceId();
     const auto previous = std::exchange(configuration_, own);
-    if (playerIsConnected_) MapService().SendToAll(own);
+    if (Owner()) MapService().SendToAll(own);
 
     level_ = own->Level;
     playerCountryCode_ = own->PlayerCountryCode;

@@ -109,6 +109,7 @@ void ServerUnit::OnUnhandledMessage(ServerMapPlayer&, const FromClient::BaseMess
         motorLog.Warn(Name() + " was sent a motor command that cannot be carried out");
         return;
     }
+    command->TraverseSpeed.reset();  // a player's turret turns as fast as his tank allows
     command->TargetUnit = KnownToTeam(command->TargetUnit);
     command->FinalTargetUnit = KnownToTeam(command->FinalTargetUnit);
     if (command->TargetingType == Common::TargetingType::Unit && !command->TargetUnit)
@@ -126,7 +127,6 @@ void ServerUnit::TryToSetExternTargetingCommand(Core::MotorCommandPtr command) {
 
 void ServerUnit::OnTargetingMotorAcquired(Core::UnitTargetingMotor& motor) {
     const auto slot = FindMotor(motor.SystemType);
-    command->TraverseSpeed.reset();  // a player's turret turns as fast as his tank allows
     if (slot && slot->Pending) motor.SetExternTarget(std::exchange(slot->Pending, nullptr));
 }
 
