@@ -27,6 +27,7 @@
 #include "protocol/match/client_to_server/base_message.h"
 #include "protocol/match/server_to_client/base_message.h"
 #include "ui/hud/hud_manager.h"
+#include "ui/hud/match_loading_screen.h"
 #include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::Game::Client {
@@ -71,11 +72,13 @@ int32_t PortOf(const FromLobby::MatchMakeResponse& answer) {
     return answer.RunLocal && answer.Port == 0 ? Server::ServerContext::Current().GameServerPort : answer.Port;
 }
 
-std::shared_ptr<Net::Connection> MakeConnection(bool isLocal, bool usesDatagrams) {
+std::shared_ptr<Net::Connection> MakeConnection(bool isLocal, bool usesDatagrams, int32_t connectTimeoutMs) {
     constexpr Net::LinkProtocol protocol = Net::ProtocolOf<FromServer::BaseMessage, ToServer::BaseMessage>;
     if (isLocal) return std::make_shared<Net::InternConnection>(protocol);
     if (usesDatagrams) return std::make_shared<Net::DatagramConnection>(protocol);
-    return std::make_shared<Net::NetworkConnection>(protocol);
+    const auto connection = std::make_shared<Net::NetworkConnection>(protocol);
+    connection->ConnectTimeout = connectTimeoutMs;
+    return connection;
 }
 
 }  // namespace
@@ -127,13 +130,16 @@ Engine::Routine ClientMapMain::StartClientMapService() {
     const ClientContext& context = ClientContext::Current();
     const auto& answer = context.DataContext.MatchMakeResponse;
     usesDatagrams_ = answer && answer->UseUdp && !answer->RunLocal;
-    gameClient_ = std::make_shared<Net::GenericClient>(MakeConnection(context.RunLocal(), usesDatagrams_));
-    gameClient_->SetTimeout(context.ClientConfigurationFixed->GameServerTimeoutMilliSec);
+    const int32_t timeoutMs = context.ClientConfigurationFixed->GameServerTimeoutMilliSec;
+    gameClient_ = std::make_shared<Net::GenericClient>(MakeConnection(context.RunLocal(), usesDatagrams_, timeoutMs));
+    gameClient_->SetTimeout(timeoutMs);
+    unreachedSince_ = Engine::Clock::Steady();
 
     service_ = std::make_unique<Client::ClientMapService>(Core::MapMain::Current(), gameClient_);
     service_->OnConnectionLost.Add(this, &ClientMapMain::OnConnectionLost);
     service_->OnConnectionFailure.Add(this, &ClientMapMain::OnConnectionFailure);
     service_->OnMapFinished.Add(this, &ClientMapMain::OnMapFinished);
+    serverReached_ = service_->OnReconnectFinished.Subscribe([this](auto&) { unreachedSince_.reset(); });
     if (!answer) co_return matchLog.Warn("there is no match to connect to");
     matchLog.Info("start client map service");
     service_->Start(answer->IPAddress.value_or(""), PortOf(*answer), context.DataContext.FullUsername(),
@@ -197,7 +203,11 @@ void ClientMapMain::RetryOrGiveUp() {
     if (UI::HudManager::Current().IsMatchSummaryOpen()) return;
     const ClientContext& context = ClientContext::Current();
     const auto& answer = context.DataContext.MatchMakeResponse;
-    if (answer && gameServerConnectionAttempts_ < context.ClientConfigurationFixed->GameServerConnectionRetryCount) {
+    const ClientConfiguration& rules = *context.ClientConfigurationFixed;
+    if (!unreachedSince_) unreachedSince_ = Engine::Clock::Steady();
+    const double silentMs = (Engine::Clock::Steady() - *unreachedSince_) * 1000;
+    const bool isPatient = rules.GameServerTimeoutMilliSec == -1 || silentMs < rules.GameServerTimeoutMilliSec;
+    if (answer && isPatient && gameServerConnectionAttempts_ < rules.GameServerConnectionRetryCount) {
         ++gameServerConnectionAttempts_;
         service_->RetryGameServerConnection(answer->IPAddress.value_or(""), PortOf(*answer));
     } else {
@@ -208,6 +218,8 @@ void ClientMapMain::RetryOrGiveUp() {
 
 void ClientMapMain::OnConnectionLost() {
     namespace StaticStringResource = NLS::StaticStringResource;
+    // It would cover the message.
+    if (auto* loading = SceneObject::FindComponent<UI::MatchLoadingScreen>()) loading->UnloadMapLoader();
     UI::GenericPopUp::Current().OpenText(StaticStringResource::PopUpConnectingLostHeader(),
                                          StaticStringResource::PopUpConnectingLostText(), UI::PositiveButton::OK,
                                          UI::NegativeButton::None, [](bool) { ReconnectConnections(); });

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "client/context/base_client_main.h"
+#include "engine/core/event.h"
 #include "game/client/client_fwd.h"
 
 namespace Vornholt::Net {
@@ -53,6 +55,9 @@ private:
     std::unique_ptr<Client::ClientMapService> service_;
     bool usesDatagrams_ = false;
     int32_t gameServerConnectionAttempts_ = 0;
+    /// Since when the game server has not been reached, by the steady clock; none while it is.
+    std::optional<double> unreachedSince_;
+    Engine::Subscription serverReached_;
 };
 
 }  // namespace Vornholt::Game::Client

@@ -63,18 +63,20 @@ void NetworkConnection::Establish(const LinkPointer& link) {
 
 template <class TEvent>
 void NetworkConnection::WatchSilence(const LinkPointer& link, int64_t timeout) {
-    link->TimeoutTimer = Engine::PoolTimer::Every(
-        static_cast<double>(timeout) / 1000, [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link), timeout] {
-            const auto self = weakSelf.lock();
-            const LinkPointer link = weakLink.lock();
-            if (!self || !link) return;
-            const Lock lock(self->mutex_);
-            if (link != self->link_ || link->AwaitsOwner ||
-                (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout)
-                return;
-            self->InternClose();
-            self->Raise<TEvent>(MakeFailure(FailureKind::TimeOut, "time out"));
-        });
+    constexpr int checksPerTimeout = 8;
+    link->TimeoutTimer =
+        Engine::PoolTimer::Every(static_cast<double>(timeout) / 1000 / checksPerTimeout,
+                                 [weakSelf = WeakSelf(), weakLink = std::weak_ptr(link), timeout] {
+                                     const auto self = weakSelf.lock();
+                                     const LinkPointer link = weakLink.lock();
+                                     if (!self || !link) return;
+                                     const Lock lock(self->mutex_);
+                                     if (link != self->link_ || link->AwaitsOwner ||
+                                         (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout)
+                                         return;
+                                     self->InternClose();
+                                     self->Raise<TEvent>(MakeFailure(FailureKind::TimeOut, "time out"));
+                                 });
 }
 
 void NetworkConnection::StartSSLAuthenticateAsClient(std::shared_ptr<const Certificate> pinned) {

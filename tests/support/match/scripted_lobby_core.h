@@ -10,8 +10,11 @@ class ScriptedLobbyCore : public Inbox {
 public:
     ScriptedLobbyCore() {
         subscriptions_[0] = server_.OnClientAdded.Subscribe([this](const auto& link, auto) { gameServer_ = link; });
-        subscriptions_[1] = server_.OnClientMessageReceived.Subscribe(
-            [this](const auto&, const auto& message) { Messages.push_back(message); });
+        subscriptions_[1] = server_.OnClientMessageReceived.Subscribe([this](const auto& link, const auto& message) {
+            Messages.push_back(message);
+            if (dynamic_cast<const ToLobbyCore::Alive*>(message.get()))
+                server_.Send(link, std::make_shared<FromLobbyCore::AliveResponse>());
+        });
         server_.Start({"127.0.0.1", 0});
     }
 
