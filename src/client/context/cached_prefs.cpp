@@ -247,6 +247,8 @@ void CachedPrefs::Save() {
 }
 
 void CachedPrefs::LoadServerSettings(std::string_view json) {
+    // The account has come back: what was changed while the lobby was away is newer than what the lobby has.
+    if (state.ServerDirty && ClientContext::Current().DataContext.AccountInformation) return Save();
     state.Server = ParseServerSettings(json);
     state.ServerDirty = false;
     ApplyLanguage();
@@ -256,6 +258,7 @@ void CachedPrefs::LoadServerSettings(std::string_view json) {
 }
 
 void CachedPrefs::Clear() {
+    state.ServerDirty = false;
     LoadServerSettings({});
     state.ServerDirty = true;
     Save();

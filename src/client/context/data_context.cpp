@@ -146,6 +146,7 @@ bool DataContext::IsPlayWithFriendsLocked() const {
 void DataContext::BeginSession(int64_t accountId) {
     if (std::exchange(accountId_, accountId).value_or(accountId) == accountId) return;
     static_cast<LobbyData&>(*this) = {};
+    ClientContext::Current().LocalMatchResult = nullptr;
     chatService_->Reset();
     socialService_->Reset();
     ClientContext& context = ClientContext::Current();

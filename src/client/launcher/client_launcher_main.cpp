@@ -27,6 +27,7 @@
 #include "net/link/protocol_filter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/local_match.h"
 #include "protocol/lobby/login.h"
 #include "ui/framework/interface_resources.h"
 #include "ui/framework/message_pop_ups.h"
@@ -290,6 +291,8 @@ Routine Launcher::InteractiveLogin() {
 Routine Launcher::OpenSession() {
     AcquireSessionInformation session{Context().Lobby(), popupView};
     co_await session.Run(Configuration().SessionInfoTimeoutSec);
+    // Of a local match that ended while the lobby was away.
+    if (const auto result = Context().LocalMatchResult) Context().SendToLobby(*result);
 
     if (Context().ForceNameChange) {
         ForceEnterUserName nameEntry{Context().Lobby(), popupView};

@@ -137,6 +137,7 @@ void LobbyConnection::AddProgressionHandlers() {
         [](const auto& local) { Server::ServerContext::Current().BeginMatch = local->BeginMatch; });
     On<FromLobby::MatchFinished>([this](const auto& finished) {
         Data().MatchFinished = finished;
+        Context().LocalMatchResult = nullptr;
         ToLobby::MatchFinishedAck acknowledgement;
         acknowledgement.AccountId = finished->AccountId;
         acknowledgement.MatchId = finished->MatchId;

@@ -64,12 +64,21 @@ TEST_F(CachedPrefsTest, KeepsChangesUntilTheyCanBeSaved) {
     EXPECT_EQ(CachedPrefs::Lobby::LastSeasonCheckTime(), checked);
 }
 
+TEST_F(CachedPrefsTest, TheLoginOfTheSameAccountDoesNotUndoWhatWasChangedMeanwhile) {
+    CachedPrefs::LoadServerSettings("{}");
+    CachedPrefs::Game::AutobuyShopItems.Set(false);
+    CachedPrefs::LoadServerSettings("{}");
+    EXPECT_FALSE(CachedPrefs::Game::AutobuyShopItems());
+    EXPECT_EQ(lobby->Take<ToLobby::SaveSettings>().size(), 1u);
+}
+
 TEST_F(CachedPrefsTest, SoundIsHeardAndStoredAtOnce) {
     CachedPrefs::Sound::LoadFromDevice();
     CachedPrefs::Sound::MasterVolume.Set(0.25f);
     EXPECT_EQ(Engine::AudioListener::MasterVolume, 0.25f);
     EXPECT_EQ(Preferences::GetFloat("Sound.MasterVolume"), 0.25f);
 
+    context.DataContext.AccountInformation = nullptr;
     CachedPrefs::LoadServerSettings(R"({"UIVolume":1e9})");
     EXPECT_EQ(CachedPrefs::Sound::MasterVolume(), 0.25f) << "an account without it takes the device's";
     EXPECT_EQ(CachedPrefs::Sound::SfxVolume(), 0.8f);
