@@ -114,6 +114,9 @@ void AssetStore::Load(const std::string& id, Entry& entry) {
     } catch (const AssetError& error) {
         entry.Mistakes = error.Mistakes;
         for (const std::string& mistake : error.Mistakes) Log().Error(mistake);
+    } catch (...) {  // such as no more descriptors: the next one who asks reads it again
+        entry.File = nullptr;
+        throw;
     }
 }
 

@@ -28,7 +28,8 @@ constexpr double pingInterval = 1;
 constexpr double longestResendInterval = 2;
 /// What an acknowledgement takes beyond the round trip: its delay, and the polling of both sides.
 constexpr double pollingAllowance = 0.1;
-constexpr size_t mostConnections = 16;
+constexpr size_t mostConnections = 64;
+constexpr int mostChallengesPerPoll = 100;
 constexpr size_t mostQueuedMessages = 200;
 constexpr uint32_t window = 64;  // messages on their way at once: one bit each in an acknowledgement
 constexpr int mostPacketsPerPoll = 2048;
@@ -132,6 +133,7 @@ public:
     bool IsSilent(double now) const { return now - lastHeard_ >= silenceLimit; }
     void Hear(double now) { lastHeard_ = now; }
 
+    bool WasSpokenTo() const { return firstOutgoing_ > 0 || !outgoing_.empty(); }
     bool HasRoom() const { return outgoing_.size() < mostQueuedMessages; }
     void Queue(std::span<const uint8_t> message) { outgoing_.push_back({{message.begin(), message.end()}}); }
 
@@ -278,6 +280,7 @@ public:
     }
 
     void Poll(double now, std::vector<DatagramEvent>& events) {
+        challengesLeft_ = mostChallengesPerPoll;
         uint8_t buffer[1024];
         udp::endpoint sender;
         for (int packets = 0; packets < mostPacketsPerPoll; ++packets) {
@@ -350,21 +353,38 @@ private:
                     std::vector<DatagramEvent>& events) {
         uint64_t cookie;
         if (kind == Packet::Hello && packet.Get(cookie)) {
+            if (challengesLeft_-- <= 0) return;  // a flood; an honest client asks again
             SendCookie(Packet::Challenge, key, CookieFor(sender, key), sender);
         } else if (kind == Packet::Answer && packet.Get(cookie) && cookie == CookieFor(sender, key)) {
+            const auto giveWay = [&](const Connection& former) {
+                events.push_back({DatagramEvent::Kind::Disconnect, id_, former.Id, DatagramError::Ok, {}});
+                Disconnect(former);
+            };
             // The peer has begun anew, or tries to take all places with one socket.
-            if (const auto former = std::ranges::find(connections_, sender, &Connection::Remote);
-                former != connections_.end()) {
-                events.push_back({DatagramEvent::Kind::Disconnect, id_, former->Id, DatagramError::Ok, {}});
-                Disconnect(*former);
+            const auto former = std::ranges::find(connections_, sender, &Connection::Remote);
+            if (former != connections_.end()) giveWay(*former);
+            if (connections_.size() >= mostConnections) {
+                const Connection* stranger = OldestStranger();
+                if (!stranger) return;
+                giveWay(*stranger);
             }
-            if (connections_.size() >= mostConnections) return;
             connections_.emplace_back(++lastId_, key, sender, Connection::State::Connected, now);
             events.push_back({DatagramEvent::Kind::Connect, id_, lastId_, DatagramError::Ok, {}});
             Send(sender, PacketBuffer(Packet::Accepted, key).Data());
         } else if (kind == Packet::Message || kind == Packet::Ping) {
             Send(sender, PacketBuffer(Packet::Bye, key).Data());  // a peer that missed our farewell
         }
+    }
+
+    /// Of the address that has most connections to which the owner has never sent anything; none when there are none.
+    const Connection* OldestStranger() const {
+        std::map<asio::ip::address, std::vector<const Connection*>> strangers;
+        for (const Connection& connection : connections_) {
+            if (!connection.WasSpokenTo()) strangers[connection.Remote.address()].push_back(&connection);
+        }
+        const auto busiest =
+            std::ranges::max_element(strangers, {}, [](const auto& address) { return address.second.size(); });
+        return busiest == strangers.end() ? nullptr : busiest->second.front();
     }
 
     uint64_t CookieFor(const udp::endpoint& sender, uint64_t key) const {
@@ -400,7 +420,8 @@ private:
     const uint64_t secret_;
     asio::io_context context_;  // never run: the socket does not block and is polled
     udp::socket socket_;
-    std::list<Connection> connections_;
+    std::list<Connection> connections_;  // the oldest first
+    int challengesLeft_ = 0;
 };
 
 DatagramTransport::DatagramTransport() = default;

@@ -34,7 +34,7 @@ struct DatagramEvent {
 /// Messages over UDP, delivered once, complete and in order. It has no thread: everything happens inside `Send` and
 /// `Receive`, which are to be called many times a second, on one thread.
 ///
-/// A host is a socket with up to 16 connections, one for each remote address and port. Ids are never negative and never
+/// A host is a socket with up to 64 connections, one for each remote address and port. Ids are never negative and never
 /// used again.
 class DatagramTransport {
 public:

@@ -7,6 +7,7 @@
 #include <asio/ssl/stream.hpp>
 #include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
+#include <atomic>
 #include <deque>
 #include <mutex>
 #include <optional>
@@ -86,6 +87,7 @@ public:
                 self->CloseWith(MakeFailure(FailureKind::IO, "the peer does not read what it is sent"));
             });
         }
+        wasWritten_ = true;
         unsent_ += bytes->size();
         waiting_.push_back({std::move(bytes), std::move(done)});
         if (!std::exchange(writing_, true)) Later([self = shared_from_this()] { self->WriteNext(); });
@@ -149,9 +151,10 @@ private:
     }
 
     /// The system throws away what it has not yet delivered when a closed socket receives anything more. So at first
-    /// only our half of the connection ends, and the socket closes when the peer has ended its own.
+    /// only our half of the connection ends, and the socket closes when the peer has ended its own. A stranger who was
+    /// told nothing does not keep it that long.
     void SayGoodbye() {
-        if (closed_ || !isOpen_) return CloseWith(MakeFailure(FailureKind::Closed, "closed"));
+        if (closed_ || !isOpen_ || !wasWritten_) return CloseWith(MakeFailure(FailureKind::Closed, "closed"));
         closed_ = MakeFailure(FailureKind::Closed, "closed");
         Error error;
         socket_.cancel(error);
@@ -195,6 +198,7 @@ private:
     std::vector<asio::const_buffer> buffers_;
     EndPoint local_, remote_;
     bool isOpen_ = false;
+    std::atomic<bool> wasWritten_ = false;
     asio::steady_timer farewell_;
     Bytes unwanted_;
 

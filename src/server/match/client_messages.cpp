@@ -24,8 +24,10 @@ namespace {
 
 constexpr double loginDeadlineSec = 10;
 constexpr ptrdiff_t mostAnonymousConnections = 64;
-/// The datagram transport has room for 16; one place stays free for the next who comes.
-constexpr ptrdiff_t mostDatagramConnections = 15;
+/// The datagram transport has room for 64; one place stays free for the next who comes.
+constexpr ptrdiff_t mostDatagramConnections = 63;
+// As the clients count them: four at once, then one every two seconds. The network may bring two of them closer.
+constexpr double secondsPerEmote = 2, emotesAhead = 3.5;
 
 template <class T>
 void Wipe(const IServerMapService& service) {
@@ -39,6 +41,7 @@ void Wipe(const IServerMapService& service) {
 void ServerMapService::OnClientAdded(const Connection& connection) {
     log.Debug("client connection added");
     connection->Opened = UtcNow();
+    if (const auto link = gameServer_.LinkOf(connection)) connection->Address = link->RemoteEndPoint().Address;
     connections_.push_back(connection);
     CloseAnonymousConnections();
 }
@@ -48,9 +51,19 @@ void ServerMapService::CloseAnonymousConnections() {
     const auto loggedIn = static_cast<ptrdiff_t>(std::erase_if(anonymous, [](const auto& c) { return c->Client; }));
     const ptrdiff_t room =
         gameServer_.UseUdp ? std::max<ptrdiff_t>(mostDatagramConnections - loggedIn, 1) : mostAnonymousConnections;
-    ptrdiff_t tooMany = std::ssize(anonymous) - room;
-    for (const Connection& connection : anonymous) {
-        if (tooMany-- > 0 || SecondsSince(connection->Opened) > loginDeadlineSec) CloseConnection(connection);
+    std::erase_if(anonymous, [this](const Connection& connection) {
+        const bool isLate = SecondsSince(connection->Opened) > loginDeadlineSec;
+        if (isLate) CloseConnection(connection);
+        return isLate;
+    });
+    // The oldest of the address that has most: a flood takes the places of nobody else.
+    while (std::ssize(anonymous) > room) {
+        std::map<std::string_view, int> ofAddress;
+        for (const Connection& connection : anonymous) ++ofAddress[connection->Address];
+        const auto oldest = std::ranges::max_element(
+            anonymous, {}, [&](const Connection& connection) { return ofAddress[connection->Address]; });
+        CloseConnection(*oldest);
+        anonymous.erase(oldest);
     }
 }
 
@@ -96,8 +109,12 @@ void ServerMapService::SetClientMessageActions() {
     actions.SetAction<TimeSyncRequest>([this](const Connection& from, const auto& request) {
         SendTo(from->Client, std::make_shared<ToClient::TimeSyncResponse>(currentTick_, request.requestTime));
     });
-    actions.SetAction<EmotePing>(
-        [this](const Connection& from, const auto& ping) { OnEmotePing(*from->Client, ping); });
+    actions.SetAction<EmotePing>([this](const Connection& from, const auto& ping) {
+        from->EmotesUntil = std::max(from->EmotesUntil, UtcNow());
+        if (-SecondsSince(from->EmotesUntil) > emotesAhead * secondsPerEmote) return;
+        from->EmotesUntil = from->EmotesUntil.AddSeconds(secondsPerEmote);
+        OnEmotePing(*from->Client, ping);
+    });
 
     // From spectators these are dropped.
     const auto fromPlayers = [&]<class T>(auto handler) {

@@ -12,8 +12,11 @@ namespace Vornholt::Game::Server {
 struct ServerMapPlayerConnection {
     /// None until it has logged in.
     ServerMapClient* Client = nullptr;
-    /// By the match clock.
+    std::string Address;
+    // By the match clock
     Engine::DateTime Opened;
+    /// Each emote ping takes its time.
+    Engine::DateTime EmotesUntil;
 
     /// None for a spectator.
     ServerMapPlayer* Player() const { return Client ? Client->AsPlayer() : nullptr; }

@@ -69,11 +69,10 @@ std::vector<ServerMapPlayer*> ServerMapService::HumanPlayers() const {
 
 void ServerMapService::OnLogin(const Connection& connection, const FromClient::Login& login) {
     const std::string claimedName = Tamed(login.playerName.value_or(""));
-    if (!connection->Client) log.Info((login.Spectator ? "on spectator login: " : "on player login: ") + claimedName);
-
     const Entry* entry = beginMatch_.FindPlayer(login.OneTimeToken);
     if (!entry || revokedTokens_.contains(*entry->OneTimeToken)) {
-        log.Warn("player " + claimedName + " uses a wrong one-time token");
+        ++wrongLogins_;
+        lastWrongLogin_ = claimedName;
         // Who is logged in already leaves like everybody else: a bot takes the tank.
         if (connection->Client) OnClientLost(connection, nullptr);
         return CloseConnection(connection);
@@ -82,9 +81,18 @@ void ServerMapService::OnLogin(const Connection& connection, const FromClient::L
         if (connection->IsPlayer()) MarkActive(*connection->Player());
         return;
     }
+    log.Info((login.Spectator ? "on spectator login: " : "on player login: ") + claimedName);
     if (login.Spectator) return LogInSpectator(connection, *entry);
     const bool lobbyKnowsName = entry->Name && !entry->Name->empty();
     LogInPlayer(connection, entry - beginMatch_.Players.data(), lobbyKnowsName ? *entry->Name : claimedName);
+}
+
+void ServerMapService::ReportWrongLogins() {
+    if (wrongLogins_ == 0 || UtcNow() < nextWrongLoginReport_) return;
+    nextWrongLoginReport_ = UtcNow().AddSeconds(1);
+    const int32_t logins = std::exchange(wrongLogins_, 0);
+    log.Warn("player " + lastWrongLogin_ + " uses a wrong one-time token" +
+             (logins > 1 ? Format(", like {0} before", logins - 1) : ""));
 }
 
 void ServerMapService::LogInSpectator(const Connection& connection, const Entry& entry) {

@@ -68,7 +68,13 @@ void ServerMapService::Start(const Net::EndPoint& localEndPoint, bool enableLobb
     }
     SpawnSceneObjects();
     Preload();
-    lobbyCore_.Send(std::make_shared<ToLobbyCore::MatchReady>());
+    AnnounceMatch();
+}
+
+void ServerMapService::AnnounceMatch() {
+    // While another program holds the port, that would get the players and their tokens.
+    if (IsRunning(gameState_) && gameServer_.IsListening())
+        lobbyCore_.Send(std::make_shared<ToLobbyCore::MatchReady>());
 }
 
 void ServerMapService::Stop() {
@@ -116,6 +122,7 @@ void ServerMapService::Tick() {
 void ServerMapService::FixedStep() {
     if (fixedSteps_++ % stepsPerStateCheck != 0) return;
     CloseAnonymousConnections();
+    ReportWrongLogins();
     if (nextGameServerRestart_ && *nextGameServerRestart_ <= UtcNow()) RestartGameServer();
     try {
         CheckGameState();
@@ -158,7 +165,7 @@ bool ServerMapService::TestPositionInHideout(const Vector3& position) const {
 }
 
 void ServerMapService::OnLobbyConnectionEstablished() {
-    if (IsRunning(gameState_)) lobbyCore_.Send(std::make_shared<ToLobbyCore::MatchReady>());
+    AnnounceMatch();
     // In `MatchFinished` the state check is about to send it, and after the acknowledgement it would count twice.
     if (gameState_ == State::ResultsTransmitted && matchResult_) {
         log.Info("unacknowledged match results found, send them to lobby core");
@@ -174,7 +181,7 @@ void ServerMapService::OnResetMatch(const FromLobbyCore::ResetMatch& message) {
 }
 
 void ServerMapService::OnGameServerException(const Net::Failure& failure) {
-    log.Error("game server exception" + Net::TextOf(failure));
+    log.Error("game server exception: " + Net::TextOf(failure));
     if (std::exchange(gameServerFailedBefore_, true)) {
         nextGameServerRestart_ = UtcNow().AddSeconds(gameServerRestartDelaySec);
     } else {
@@ -186,6 +193,7 @@ void ServerMapService::RestartGameServer() {
     nextGameServerRestart_.reset();
     log.Info("restarting game server...");
     gameServer_.Start(localEndPoint_);  // opens only what is closed; the clients stay
+    AnnounceMatch();
 }
 
 }  // namespace Vornholt::Game::Server

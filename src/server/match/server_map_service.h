@@ -128,6 +128,8 @@ private:
     void OnResetMatch(const FromLobbyCore::ResetMatch& message);
     void OnGameServerException(const Net::Failure& failure);
     void RestartGameServer();
+    /// Tells the lobby core to send the players, once they can come.
+    void AnnounceMatch();
     double SecondsSince(Engine::DateTime earlier) const { return UtcNow().SecondsSince(earlier); }
 
     ServerContext& context_;
@@ -193,6 +195,8 @@ private:
 
     // login.cpp
     void OnLogin(const Connection& connection, const FromClient::Login& login);
+    /// In one line a second, whatever comes.
+    void ReportWrongLogins();
     void LogInSpectator(const Connection& connection, const Entry& entry);
     void LogInPlayer(const Connection& connection, size_t entryIndex, const std::string& name);
     static std::shared_ptr<ToClient::TankConfiguration> ConfigurationOf(const Entry& entry);
@@ -211,6 +215,9 @@ private:
     std::vector<ServerMapPlayer*> players_;
     std::map<size_t, ServerMapPlayer*> playersByEntry_;
     std::set<std::string> revokedTokens_;
+    int32_t wrongLogins_ = 0;  // since the last report
+    std::string lastWrongLogin_;
+    Engine::DateTime nextWrongLoginReport_;
     int32_t lastClientId_ = 0;
 
     // absent_players.cpp

@@ -210,5 +210,18 @@ TEST_F(Datagrams, OneSocketHoldsOnePlace) {
     EXPECT_EQ(Await(server, Kind::Disconnect).ConnectionId, first);
 }
 
+TEST_F(Datagrams, WhenAllPlacesAreTakenTheOldestStrangerOfTheBusiestAddressGivesWay) {
+    const uint8_t welcome[] = {1};
+    std::vector<int32_t> places;
+    for (int socket = 0; socket < 65; ++socket) {
+        transport.Connect(transport.AddHost({"127.0.0.1", 0}), transport.LocalEndPoint(server));
+        places.push_back(Await(server, Kind::Connect).ConnectionId);
+        if (socket == 0) transport.Send(server, places[0], welcome);
+    }
+    EXPECT_EQ(Await(server, Kind::Disconnect).ConnectionId, places[1]);
+    Pass(0);
+    EXPECT_TRUE(std::ranges::none_of(events, [&](const auto& event) { return event.HostId == server; }));
+}
+
 }  // namespace
 }  // namespace Vornholt::Net

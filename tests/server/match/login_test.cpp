@@ -195,6 +195,17 @@ TEST_F(Login, ATankObeysOnlyItsOwner) {
     EXPECT_TRUE(anna.Tank().AutobuyShopItems);
 }
 
+TEST_F(Login, ATeamSeesNoMoreEmotesThanAClientAllows) {
+    ScriptedClient& boris = match.AddPlayer(Team::Team01);
+    match.Play();
+    for (int tick = 0; tick < 64; ++tick) {
+        anna.Send(FromClient::EmotePing());
+        match.Step();
+    }
+    match.Step();
+    EXPECT_EQ(boris.Received<ToClient::EmotePing>().size(), 5u);
+}
+
 TEST_F(Login, TheChosenDroneIsHandedOutOnceAndReported) {
     ScriptedClient& boris = match.AddPlayer(Team::Team02);
     match.Setup.Players[0].ModuleSlotCount = 1;

@@ -33,6 +33,10 @@ struct ServerUnit::MotorSlot {
     Engine::Subscription NextCommands{};
     /// From outside; it waits until the unit has become the motor's controller.
     Core::MotorCommandPtr Pending{};
+    /// The clients hear of one command in each tick: of the first at once, of the last of those that follow a tick
+    /// later.
+    uint32_t ToldTick = 0;
+    MessageToClient Untold{};
 };
 
 std::shared_ptr<ServerUnit::MotorSlot> ServerUnit::FindMotor(TargetingSystem system) const {
@@ -63,8 +67,16 @@ void ServerUnit::AddMotor(std::shared_ptr<IServerUnitTargetingMotor> motor) {
     }
     const auto& slot = motors_.emplace_back(std::make_shared<MotorSlot>(motor, motor->Motor()));
     slot->NextCommands = slot->Motor.OnNextTargetChanged.Subscribe([this](Core::UnitTargetingMotor& changed) {
-        if (const auto message = TargetMessage(changed.NextCommand()))
+        const auto message = TargetMessage(changed.NextCommand());
+        const auto slot = message ? FindMotor(changed.SystemType) : nullptr;
+        if (!slot) return;
+        if (slot->ToldTick == CurrentTick()) {
+            slot->Untold = message;
+        } else {
+            slot->ToldTick = CurrentTick();
+            slot->Untold = nullptr;
             SendTo(ServerPlayerPredicate::IsNetworkVisible, message);
+        }
     });
 }
 
@@ -78,6 +90,10 @@ void ServerUnit::DropMotors() {
 void ServerUnit::StepMotors() {
     for (size_t i = 0; i < motors_.size() && IsAlive(); ++i) {
         const auto slot = motors_[i];
+        if (slot->Untold && slot->ToldTick != CurrentTick()) {
+            slot->ToldTick = CurrentTick();
+            SendTo(ServerPlayerPredicate::IsNetworkVisible, std::exchange(slot->Untold, nullptr));
+        }
         slot->Motor.SimulateNextTick(CurrentTick());
     }
 }
@@ -85,6 +101,7 @@ void ServerUnit::StepMotors() {
 void ServerUnit::ResetMotors() {
     for (const auto& slot : std::vector(motors_)) {
         slot->Pending = nullptr;
+        slot->Untold = nullptr;
         slot->Motor.Reset();
     }
 }

@@ -57,6 +57,25 @@ TEST_F(ServerMotorsTest, CommandsWaitForTheirTicksInTwoSlotsAndAreToldWhenTheyCo
     EXPECT_THAT(told, testing::ElementsAre(1, 4, 3));
 }
 
+TEST_F(ServerMotorsTest, AFloodOfCommandsIsToldOnceATickWithItsLastOne) {
+    for (int tick = 0; tick < 8; ++tick) {
+        for (const float goal : {1.f, 2.f, 3.f}) anna.Command(DriveTo(Yard(goal)));
+        match.Step();
+    }
+    match.Step(2);
+    const auto told = anna.Received<UnitTargetingMotorTarget>();
+    EXPECT_LE(told.size(), 9u);
+    EXPECT_EQ(Goal(told.back()), 3);
+}
+
+TEST_F(ServerMotorsTest, APlayersTurretTurnsNoFasterThanHisTank) {
+    auto command = AimAlong({0, 0, -1});
+    command.TraverseSpeed = 1e6f;
+    anna.Command(command);
+    match.Step(4);
+    EXPECT_LT(anna.Last<ToClient::TankTurretMotorSynchronization>().RotationY, 90);
+}
+
 TEST_F(ServerMotorsTest, OnlyWhatChangesIsSynchronisedAndAPlayersAimingIsNeverPassedOn) {
     match.Run(1);
     EXPECT_THAT(anna.Received<ToClient::UnitTargetingMotorSynchronization>(), testing::IsEmpty());
