@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <iostream>
@@ -7,9 +9,22 @@
 #include "game/core/loading/common_context.h"
 #include "game/server/server_context.h"
 #include "server/match/server_logs.h"
+#include "server/match/session_dump.h"
 #include "server/match/unix_signal_listener.h"
 
 using namespace Vornholt::Game;
+
+namespace {
+
+/// Each connection takes a descriptor, and so does each asset while it is read.
+void RaiseDescriptorLimit() {
+    rlimit limit{};
+    if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+    limit.rlim_cur = limit.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+}  // namespace
 
 int main(int count, char** arguments) try {
     if (count > 1 && std::string_view(arguments[1]) == "--help") {
@@ -17,6 +32,7 @@ int main(int count, char** arguments) try {
                      "Hosts the matches that a lobby core gives it, one after another. See docs/operating.md.\n";
         return 0;
     }
+    RaiseDescriptorLimit();
     Core::CommonContext::RuntimeStartMode = Core::EditorAppMode::Server;
     Core::LoggingConfig::Set(std::make_unique<Server::LoggingServerConfig>());
 
@@ -29,6 +45,9 @@ int main(int count, char** arguments) try {
 
     auto& context = Server::ServerContext::Current();  // fails here, where it ends the program, without the assets
     if (const char* folder = std::getenv("EVENT_LOG_FOLDER")) context.EventLogFolder = folder;
+    // The launcher reads them again before each match. Here a mistake ends the program, before it costs a match.
+    context.ParseCommandLineArgs(std::vector<std::string>(arguments, arguments + count));
+    if (context.PlaySessionDump()) Server::SessionReplay();
     Engine::Scenes::Load("ServerLauncher");
     Engine::Loop::Run();
 } catch (const std::exception& failure) {

@@ -1,6 +1,7 @@
 #include "game/server/server_context.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 
 #include "engine/assets/resources.h"
 #include "engine/bundles/bundle.h"
@@ -63,13 +64,26 @@ struct GameServerConfig {
     }
 };
 
+int32_t CheckPort(int32_t port) {
+    if (port < 0 || port > UINT16_MAX) throw std::invalid_argument("There is no port " + std::to_string(port) + ".");
+    return port;
+}
+
 int32_t ParsePort(const std::string& text) {
     int32_t port = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
     if (error != std::errc() || end != text.data() + text.size()) {
         throw std::invalid_argument("The game port \"" + text + "\" is no number.");
     }
-    return port;
+    return CheckPort(port);
+}
+
+/// A misspelt one would leave its setting as it is, without a word.
+void RefuseUnknownKeys(const nlohmann::json& given, const nlohmann::json& known) {
+    for (const auto& [key, value] : given.items()) {
+        if (!known.contains(key)) throw std::invalid_argument("there is no setting \"" + key + "\"");
+        if (value.is_object()) RefuseUnknownKeys(value, known[key]);
+    }
 }
 
 }  // namespace
@@ -125,8 +139,11 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             enableCreditsLog_,
                             "",
                             ""};
-    Engine::FromJson(Engine::ReadFile(path), config);
-    GameServerPort = config.gameserver.listeningport;
+    const std::string text = Engine::ReadFile(path);
+    Engine::FromJson(text, config);
+    RefuseUnknownKeys(nlohmann::json::parse(text), nlohmann::json::parse(Engine::ToJson(config)));
+    CheckPort(config.lobbycore.listeningport);
+    GameServerPort = CheckPort(config.gameserver.listeningport);
     EnableGameStatusServer = config.enablestatusserver;
     GameServerLobbyHost = config.lobbycore.address;
     GameServerLobbyPort = config.lobbycore.listeningport;
@@ -135,7 +152,7 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
     recordingFolder_ = config.recordsessionsto;
     playbackFile_ = config.replaysession;
 } catch (const std::exception& failure) {
-    contextLog.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
+    throw std::invalid_argument("The configuration " + path + " cannot be used: " + failure.what());
 }
 
 void ServerContext::ParseCommandLineArgs(std::span<const std::string> arguments) {

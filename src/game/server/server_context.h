@@ -51,10 +51,10 @@ public:
     bool EnableGameStatusServer = false;
     std::string EventLogFolder = "/srv/eventlog/";
 
-    /// Logs an error and keeps the defaults when the file cannot be read.
+    /// Fails, and changes nothing, when the file cannot be read or has a key that is none.
     void LoadGameServerConfig(const std::string& path);
-    /// Configuration file, port, instance id and region, up to the first argument that begins with "-". Fails when the
-    /// port is no number.
+    /// Configuration file, port, instance id and region, up to the first argument that begins with "-". Fails for a bad
+    /// file, and for what is no port.
     void ParseCommandLineArgs(std::span<const std::string> arguments);
 
     // The match

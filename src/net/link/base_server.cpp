@@ -58,6 +58,11 @@ void BaseServer::Start(const EndPoint& localEndPoint, std::shared_ptr<const Cert
     });
 }
 
+bool BaseServer::IsListening() const {
+    if (InternOnly) return clientEventQueue_ != nullptr;
+    return datagramHostId_ != -1 || udpSocket_ || networkListener_.LocalEndPoint().Port != 0;
+}
+
 void BaseServer::OpenTransport() {
     try {
         if (UseUdp) {
@@ -221,8 +226,6 @@ void BaseServer::SetClientActions() {
             HandleMessage(client, event.Message, "OnMessageReceived", &BaseServer::FireOnClientMessageReceived);
         });
     clientEventActions_.SetAction<MessageSentEventArgs>([this](Client& client, const MessageSentEventArgs& event) {
-        Record<MessageSentEvent>(
-            client, [&](MessageSentEvent& record) { record.Message = RootBytes(protocol_.Outgoing, *event.Message); });
         HandleMessage(client, event.Message, "OnMessageSent", &BaseServer::FireOnClientMessageSent);
     });
 }

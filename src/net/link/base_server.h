@@ -41,8 +41,8 @@ public:
     virtual void Stop();
     /// Tells the port that the system chose for port 0.
     const EndPoint& LocalEndPoint() const { return localEndPoint_; }
-    /// Whether `Start` has opened the TCP port.
-    bool IsListening() const { return networkListener_.LocalEndPoint().Port != 0; }
+    /// Whether clients can come: not before `Start`, nor while the port is taken.
+    bool IsListening() const;
 
     void RemoveAllClients();
 

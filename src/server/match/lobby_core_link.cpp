@@ -43,7 +43,9 @@ LobbyCoreLink::~LobbyCoreLink() { client_->EventActions.Clear(); }
 template <class TEvent>
 void LobbyCoreLink::ReconnectAfter(const char* what) {
     client_->EventActions.SetAction<TEvent>([this, what](const TEvent& event) {
-        lobbyCoreLog.Info(what + Net::TextOf(event.Exception));
+        const std::string failure = what + Net::FullTextOf(event.Exception);
+        const bool isNews = std::exchange(lastFailure_, failure) != failure;
+        lobbyCoreLog.Log(isNews ? Engine::LogLevel::Info : Engine::LogLevel::Debug, failure);
         lobbyCoreLog.Debug("starting delayed lobby core reconnect");
         if (!nextConnect_) nextConnect_ = now_ + reconnectDelaySec;
     });
@@ -52,7 +54,9 @@ void LobbyCoreLink::ReconnectAfter(const char* what) {
 bool LobbyCoreLink::Connect() {
     if (client_->ConnectionState() != Net::ClientConnectionState::Closed) return false;
     const ServerContext& context = ServerContext::Current();
-    lobbyCoreLog.Info(Engine::Format(wording_.Connecting, context.GameServerLobbyHost, context.GameServerLobbyPort));
+    lobbyCoreLog.Log(lastFailure_.empty() ? Engine::LogLevel::Info : Engine::LogLevel::Debug,
+                     Engine::Format(wording_.Connecting, context.GameServerLobbyHost, context.GameServerLobbyPort));
+    client_->SetTimeout(context.LobbyCoreTimeout());
     client_->Connect(context.GameServerLobbyHost, context.GameServerLobbyPort);
     return true;
 }
@@ -73,9 +77,18 @@ void LobbyCoreLink::Update() {
     }
 }
 
+void LobbyCoreLink::TakeOver() {
+    const ServerContext& context = ServerContext::Current();
+    const Net::EndPoint address{context.GameServerHost, context.GameServerPort};
+    if (client_->RegisteredAddress != address) return Register();
+    if (OnEstablished) OnEstablished();
+}
+
 void LobbyCoreLink::Register() {
     lobbyCoreLog.Info(wording_.Established);
+    lastFailure_.clear();
     const ServerContext& context = ServerContext::Current();
+    client_->RegisteredAddress = {context.GameServerHost, context.GameServerPort};
     const auto registration = std::make_shared<ToLobbyCore::RegisterGameServer>();
     registration->IPAddress = registration->HostName = context.GameServerHost;
     registration->Port = context.GameServerPort;

@@ -20,6 +20,9 @@ public:
     /// Kept on the persistent object "_LobbyCoreClientContainer". The first call makes it: over this connection, or
     /// over TCP.
     static std::shared_ptr<LobbyCoreClient> Shared(std::shared_ptr<Net::Connection> connection = nullptr);
+
+    /// Where the lobby core sends players, since the last registration.
+    Net::EndPoint RegisteredAddress;
 };
 
 /// The use of that connection by the launcher or by a match, for as long as the link lives: it registers the server
@@ -47,6 +50,8 @@ public:
 
     /// False when the connection is open, or being opened, already.
     bool Connect();
+    /// For a connection that is open from the match before: tells the lobby core of a new address of this server.
+    void TakeOver();
     /// Dropped while there is no connection.
     void Send(std::shared_ptr<const ToLobbyCore::BaseMessage> message);
     /// In every fixed step: runs the handlers, and what is due.
@@ -63,6 +68,8 @@ private:
     // Seconds of fixed steps since the link was made.
     double now_ = 0, nextAliveRequest_ = 0;
     std::optional<double> nextConnect_;
+    /// Of the present outage: an attempt that fails like the one before is no news.
+    std::string lastFailure_;
 };
 
 }  // namespace Vornholt::Game::Server

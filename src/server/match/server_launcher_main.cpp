@@ -53,16 +53,18 @@ bool IsAddress(const std::string& text) {
 }
 
 void ReadPublicInterface(ServerContext& context) try {
+    const auto text = Engine::TryReadFile("public_interface.json");
+    if (!text) return launcherLog.Info("public_hostname not found, assuming not running on AWS.");
     PublicInterfaceConfig config;
-    Engine::FromJson(Engine::ReadFile("public_interface.json"), config);
+    Engine::FromJson(*text, config);
+    if (!IsAddress(config.LocalIP)) throw std::invalid_argument("LocalIP \"" + config.LocalIP + "\" is no address");
     context.GameServerHost = config.PublicIP;
-    if (!IsAddress(config.LocalIP)) throw std::invalid_argument(config.LocalIP);
     context.GameServerLocalIP = config.LocalIP;
     launcherLog.Info("Found public_hostname, assuming running on AWS, using public hostname: " +
                      context.GameServerHost);
     InitGrayLog();
-} catch (const std::exception&) {
-    launcherLog.Info("public_hostname not found, assuming not running on AWS.");
+} catch (const std::exception& failure) {
+    launcherLog.Error("public_interface.json cannot be used", failure);
 }
 
 /// Files in the working folder, as a machine's provisioning leaves them, come before the command line.
@@ -144,7 +146,11 @@ void ServerLauncherMain::OnWake() {
     if (runMode == Core::EditorAppMode::None) runMode = Core::EditorAppMode::Server;
     ServerContext& context = ServerContext::Current();
     launcherLog.Debug("Parse Command line args");
-    context.ParseCommandLineArgs(device.Arguments);
+    try {
+        context.ParseCommandLineArgs(device.Arguments);
+    } catch (const std::exception& failure) {  // it was good when the program started, and its values still hold
+        launcherLog.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
+    }
     Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
     Engine::Loop::SetTargetFrameRate(context.TargetFps());
     logging.DelayedInit();
@@ -189,7 +195,10 @@ void ServerLauncherMain::WaitForMatch() {
         ServerContext::Current().SetMatch(std::make_shared<FromLobbyCore::BeginMatch>(beginMatch));
         Scenes::LoadAsync(ServerContext::Current().MapSceneName);
     });
-    if (ServerContext::Current().EnableGameServerLobby() && !lobbyCore_->Connect()) lobbyCore_->OnEstablished();
+    lobbyCore_->MessageActions.SetAction<FromLobbyCore::ResetMatch>([](const auto& reset) {
+        if (reset.ShutdownGameServer) Engine::Loop::Quit();
+    });
+    if (ServerContext::Current().EnableGameServerLobby() && !lobbyCore_->Connect()) lobbyCore_->TakeOver();
 }
 
 Routine ServerLauncherMain::UpdateAssetBundles() {

@@ -1,7 +1,5 @@
 #include "server/match/server_map_main.h"
 
-#include <filesystem>
-
 #include "engine/core/field_table.h"
 #include "engine/core/loop.h"
 #include "engine/core/require.h"
@@ -62,20 +60,23 @@ void ServerMapMain::OnStart() {
     }
 }
 
+void ServerMapMain::BeginRecording() try {
+    const ServerContext& context = ServerContext::Current();
+    recording_ =
+        std::make_unique<SessionRecording>(context.SessionDumpRecordingFolder(), Engine::Require(context.BeginMatch),
+                                           [this] { return service_ ? service_->CurrentTick() : 0; });
+} catch (const std::exception& failure) {
+    mapLog.Error("The match is played without a recording.", failure);
+}
+
 void ServerMapMain::CreateGameServer() {
     const ServerContext& context = ServerContext::Current();
     if (context.PlaySessionDump()) {
-        const auto file =
-            std::filesystem::path(context.SessionDumpRecordingFolder()) / context.SessionDumpPlaybackFile();
-        replay_ = std::make_unique<SessionReplay>(file.string());
+        replay_ = std::make_unique<SessionReplay>();
         gameServer_ = replay_->CreateGameServer();
-    } else if (context.RecordSessionDump()) {
-        recording_ = std::make_unique<SessionRecording>(context.SessionDumpRecordingFolder(),
-                                                        Engine::Require(context.BeginMatch),
-                                                        [this] { return service_ ? service_->CurrentTick() : 0; });
-        gameServer_ = recording_->CreateGameServer();
     } else {
-        gameServer_ = std::make_unique<GameServer>(GameServerProtocol);
+        if (context.RecordSessionDump()) BeginRecording();
+        gameServer_ = recording_ ? recording_->CreateGameServer() : std::make_unique<GameServer>(GameServerProtocol);
     }
     gameServer_->Timeout = context.GameClientTimeout();
     gameServer_->MessagesPerStep = messagesPerClientAndStep;

@@ -55,6 +55,7 @@ public:
     static void Fields(auto&& f) { f(Member<&ServerMapMain::sessionDumpPlaybackSpeed>); }
 
 private:
+    void BeginRecording();
     void CreateGameServer();
     void Host();
     void Step();

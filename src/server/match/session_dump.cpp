@@ -59,7 +59,10 @@ void SessionRecording::Add(const FromLobbyCore::BaseMessage& message, std::strin
     Net::SessionDumpWriterComponent(writer_, LobbyCore).AddSessionEvent(record);
 }
 
-SessionReplay::SessionReplay(const std::string& path) : reader_(std::make_shared<Net::SessionDumpReader>()) {
+SessionReplay::SessionReplay() : reader_(std::make_shared<Net::SessionDumpReader>()) {
+    const ServerContext& context = ServerContext::Current();
+    const std::string path =
+        std::filesystem::path(context.SessionDumpRecordingFolder()) / context.SessionDumpPlaybackFile();
     auto file = std::make_unique<std::ifstream>(path, std::ios::binary);
     if (!*file) throw std::runtime_error("The session dump " + path + " cannot be opened.");
     reader_->Open(std::move(file));

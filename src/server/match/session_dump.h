@@ -33,9 +33,9 @@ private:
 
 class SessionReplay {
 public:
-    /// Gives the server context the recorded set-up, and the game's random numbers the recorded seed. Fails when the
-    /// file cannot be read.
-    explicit SessionReplay(const std::string& path);
+    /// Of the dump that the server context names. Gives the context the recorded set-up, and the game's random numbers
+    /// the recorded seed. Fails when the file cannot be read.
+    SessionReplay();
 
     /// A server whose clients are those of the dump.
     std::unique_ptr<GameServer> CreateGameServer() const;

@@ -14,19 +14,47 @@ namespace {
 TEST(ServerContext, TheCommandLineComesBeforeTheFileAndEndsAtAnOption) {
     MatchHarness harness;
     const std::string file = testing::TempDir() + "/config.json";
-    std::ofstream(file) << R"({"gameserver": {"listeningport": 7300}, "lobbycore": {"address": "core"},
-                               "ServerOverrideSettings": {"OverrideServerSettings": true, "NoDamage": true}})";
+    std::ofstream(file) << R"({"gameserver": {"listeningport": 7300}, "lobbycore": {"address": "core"}})";
     ServerContext& context = ServerContext::Current();
     context.ParseCommandLineArgs(std::vector<std::string>{"gameserver", file, "7200", "-batchmode", "id", "region"});
     EXPECT_EQ(context.GameServerPort, 7200);
     EXPECT_EQ(context.GameServerLobbyHost, "core");
     EXPECT_EQ(context.GameServerLobbyPort, 7120);
     EXPECT_EQ(context.InstanceID, "");
-    EXPECT_FALSE(context.NoDamage());
+}
 
-    harness.ExpectError("No Game Server custom configuration found");
-    EXPECT_THROW(context.ParseCommandLineArgs(std::vector<std::string>{"gameserver", "missing.json", "72x"}),
-                 std::invalid_argument);
+TEST(ServerContext, AMistakeInTheConfigurationIsNamed) {
+    MatchHarness harness;
+    const std::string file = testing::TempDir() + "/config.json";
+    const struct {
+        const char *Text, *Port, *Mistake;
+    } mistakes[] = {
+        {R"({"lobycore": {}})", "7200", "lobycore"},
+        {R"({"lobbycore": {"ServerOverrideSettings": {"NoDamage": true}}})", "7200", "ServerOverrideSettings"},
+        {R"({"gameserver": {"listeningport": 72000}})", "7200", "72000"},
+        {"{}", "72x", "72x"},
+    };
+    for (const auto& [text, port, mistake] : mistakes) {
+        std::ofstream(file) << text;
+        try {
+            ServerContext::Current().ParseCommandLineArgs(std::vector<std::string>{"gameserver", file, port});
+            ADD_FAILURE() << mistake;
+        } catch (const std::invalid_argument& failure) {
+            EXPECT_THAT(failure.what(), testing::HasSubstr(mistake));
+        }
+    }
+    EXPECT_EQ(ServerContext::Current().GameServerPort, 7100);
+}
+
+TEST(ServerContext, ARecordingThatCannotBeWrittenDoesNotCostTheMatch) {
+    MatchHarness match;
+    const std::string file = testing::TempDir() + "/config.json";
+    std::ofstream(file) << R"({"recordsessionsto": "/dev/null"})";
+    ServerContext::Current().LoadGameServerConfig(file);
+    match.KeepOnlyMapObjects();
+    match.AddPlayer(Common::Team::Team01);
+    match.ExpectError("The match is played without a recording.");
+    match.Play();
 }
 
 TEST(ServerContext, TheDevelopersOverridesComeFirstAndCountOnlyWhenSwitchedOn) {

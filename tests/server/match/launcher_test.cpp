@@ -117,6 +117,17 @@ TEST_F(Launcher, BeginsAnewUntilItHasABundleThatIsWhole) {
     EXPECT_EQ(RegisteredContent(), "91.0.2");
 }
 
+TEST_F(Launcher, RegistersAnewWhenItsPortHasChangedSinceTheLastMatch) {
+    context.AssetBundleUpdatesEnabled = false;
+    for (const auto& [port, registrations] : {std::pair(7300, 1u), {7301, 1u}, {7301, 0u}}) {
+        context.GameServerPort = port;
+        Engine::Scenes::Load("ServerLauncher");
+        ASSERT_TRUE(Await([&] { return !lobby.Received<ToLobbyCore::LauncherReady>().empty(); }));
+        EXPECT_EQ(lobby.Received<ToLobbyCore::RegisterGameServer>().size(), registrations);
+        lobby.Clear();
+    }
+}
+
 TEST_F(Launcher, ADeveloperMayRunItWithoutLobbyCore) {
     static const Core::DeveloperOverrideConfiguration developer;
     context.DeveloperOverrides = &developer;

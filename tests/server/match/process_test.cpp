@@ -58,6 +58,10 @@ struct Process : testing::TestWithParam<bool> {
 
     /// Anna and Boris against four bots.
     void BeginMatch() {
+        SendSetUp();
+        Await<ToLobbyCore::MatchReady>(lobby);
+    }
+    void SendSetUp() {
         Await<ToLobbyCore::LauncherReady>(lobby);
         FromLobbyCore::BeginMatch setup;
         setup.GameMode = Common::GameMode::Coop;
@@ -74,7 +78,6 @@ struct Process : testing::TestWithParam<bool> {
         }
         lobby.Clear();
         lobby.Send(setup);
-        Await<ToLobbyCore::MatchReady>(lobby);
     }
     RemoteClient& Connect() {
         constexpr auto protocol = Net::ProtocolOf<ToClient::BaseMessage, FromClient::BaseMessage>;
@@ -180,7 +183,21 @@ TEST_P(Process, AnAttackCostsOnlyTheAttackersConnection) {
     EXPECT_LT(anna.Received<ToClient::EmotePing>().size(), flood / 2);
 }
 
+TEST_P(Process, MayBeRetiredWhileItWaits) {
+    Await<ToLobbyCore::LauncherReady>(lobby);
+    FromLobbyCore::ResetMatch reset;
+    reset.ShutdownGameServer = true;
+    lobby.Send(reset);
+    EXPECT_EQ(server.Wait(20), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(, Process, testing::Bool(), [](const auto& info) { return info.param ? "Datagrams" : "Tcp"; });
+
+TEST(ProcessStart, AReplayThatIsNoneEndsTheProgramWithTheCause) {
+    GameServerProcess server(R"({"replaysession": "missing.dump"})", 0);
+    EXPECT_EQ(server.Wait(20), 1);
+    EXPECT_THAT(server.Log(), HasSubstr("missing.dump"));
+}
 
 struct LongProcess : Process {};
 
@@ -206,11 +223,11 @@ TEST_P(LongProcess, APortThatIsTakenIsTriedAgain) {
         Net::ProtocolOf<ToLobbyCore::BaseMessage, FromLobbyCore::BaseMessage>);
     squatter->UseUdp = GetParam();
     squatter->Start({"127.0.0.1", port});
-    BeginMatch();
+    SendSetUp();
     AwaitLog("game server exception");
-    const size_t linesSoFar = server.Log().size();
+    EXPECT_TRUE(lobby.Received<ToLobbyCore::MatchReady>().empty()) << "the players would go to the squatter";
     squatter = nullptr;
-    Await([&] { return server.Log().find("restarting game server", linesSoFar) != std::string::npos; }, "another try");
+    Await<ToLobbyCore::MatchReady>(lobby);
     LogIn("Anna");
 }
 

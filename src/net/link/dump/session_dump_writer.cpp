@@ -22,6 +22,7 @@ void SessionDumpWriter::AddSessionEvent(std::shared_ptr<ConnectionSerializationP
     worker_->Add([stream = stream_, event = std::move(event)] {
         const Bytes record = ConnectionSerializationProtocol::Encode(*event);
         stream->write(reinterpret_cast<const char*>(record.data()), static_cast<std::streamsize>(record.size()));
+        stream->flush();  // the message that brings the program down is the one that is wanted
     });
 }
 

@@ -143,6 +143,8 @@ TEST(SessionDump, ReplaysIntoTheSameEventsAtTheSameTicks) {
         writer->Close();
     }
     ASSERT_EQ(recorded.size(), 7u);
+    // What the server has sent follows from the rest.
+    std::erase_if(recorded, [](const std::string& line) { return line.find(" hears ") != line.npos; });
 
     const auto reader = std::make_shared<SessionDumpReader>();
     GenericSessionDumpServer<Player> server(serverProtocol, false,
