@@ -1,6 +1,8 @@
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <list>
@@ -179,6 +181,24 @@ TEST_F(DevLobbyTest, ALobbyKilledAtAnyMomentHasStoredWhatItHasTold) {
     lobby_.reset();
     EXPECT_EQ(TextOf(settings_.DataFile).find(client.Token), std::string::npos);
     EXPECT_NE(TextOf(settings_.DataFile).find("louder"), std::string::npos);
+}
+
+TEST_F(DevLobbyTest, ChangesWaitWhileTheDiskIsFull) {
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    const auto previous = signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{1, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    client.Send(Settings("louder"));
+    client.ExpectNothing();
+    setrlimit(RLIMIT_FSIZE, &limit);
+    signal(SIGXFSZ, previous);
+
+    EXPECT_EQ(AfterAKill(client.AccountId).Settings, "{}");
+    Pass(1);
+    EXPECT_EQ(AfterAKill(client.AccountId).Settings, "louder");
 }
 
 TEST_F(DevLobbyTest, TakesTheFormerFileOverOnceWithTheTanksThatWereDriven) {
