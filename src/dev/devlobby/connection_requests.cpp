@@ -71,10 +71,15 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
     // A client keeps a refused token for ever, so an unknown one gets a new account, like none.
     std::string token = request.GuestToken.value_or("");
     const Account* account = identity ? agent.Accounts.FindByIdentity(*identity) : agent.Accounts.FindByToken(token);
+    if (!account && !identity && session.NewAccountToken) {
+        // The client has missed the answer that told it.
+        token = *session.NewAccountToken;
+        account = agent.Accounts.FindByToken(token);
+    }
     if (!account) {
-        if (session.HasMadeAccount || !MakeRoom(agent)) return refuse(LoginRequestResult::AccountCreationLimitExceeded);
-        session.HasMadeAccount = true;
-        token = NewToken();
+        if (session.NewAccountToken || !MakeRoom(agent))
+            return refuse(LoginRequestResult::AccountCreationLimitExceeded);
+        session.NewAccountToken = token = NewToken();
         Account& created = CreateAccount(agent, token);
         if (identity) {
             created.TokenHash.clear();

@@ -40,7 +40,8 @@ struct Session : std::enable_shared_from_this<Session> {
     std::optional<LinkConflict> Conflict;
 
     // What one connection may use up.
-    bool HasMadeAccount = false;
+    /// The guest's token of the account that was made for it.
+    std::optional<std::string> NewAccountToken;
     int32_t LogLinesLeft = 200;
 
     bool MayLog() { return LogLinesLeft > 0 && LogLinesLeft-- > 0; }

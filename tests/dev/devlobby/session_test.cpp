@@ -114,7 +114,10 @@ TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndUnusedOnesGiveWay) {
     newcomer.LogIn();
     EXPECT_EQ(Lobby().Accounts().All().size(), AccountStore::MaxAccounts);
     EXPECT_FALSE(Lobby().Accounts().All().contains(4));
-    EXPECT_EQ(newcomer.TryLogin("").Result, LoginRequestResult::AccountCreationLimitExceeded);
+    // A client that has missed the answer asks again.
+    const auto again = newcomer.TryLogin("");
+    EXPECT_EQ(again.AccountId, newcomer.AccountId);
+    EXPECT_EQ(again.GuestToken, newcomer.Token);
 }
 
 /// A connection from another address of this machine, which says nothing.
