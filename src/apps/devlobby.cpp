@@ -7,12 +7,14 @@
 #include "dev/devlobby/dev_lobby.h"
 #include "engine/core/event.h"
 #include "engine/core/log_outputs.h"
+#include "engine/services/descriptor_limit.h"
 #include "engine/services/device.h"
 #include "engine/services/signal_watcher.h"
 
 int main(int, char**) try {
     std::atomic<bool> running = true;
     const Engine::SignalWatcher signals({SIGINT, SIGTERM, SIGHUP}, [&](int) { running = false; });
+    Engine::RaiseDescriptorLimit();
     Engine::SetLogLevel(Engine::LogLevel::Info);
     Engine::AddLogOutput({.Filters = {}, .Write = [](const std::string& line) { std::cout << line << std::flush; }});
 

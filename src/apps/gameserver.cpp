@@ -1,11 +1,10 @@
-#include <sys/resource.h>
-
 #include <csignal>
 #include <cstdlib>
 #include <iostream>
 
 #include "engine/core/loop.h"
 #include "engine/core/scenes.h"
+#include "engine/services/descriptor_limit.h"
 #include "game/core/loading/common_context.h"
 #include "game/server/server_context.h"
 #include "server/match/server_logs.h"
@@ -14,25 +13,14 @@
 
 using namespace Vornholt::Game;
 
-namespace {
-
-/// Each connection takes a descriptor, and so does each asset while it is read.
-void RaiseDescriptorLimit() {
-    rlimit limit{};
-    if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
-    limit.rlim_cur = limit.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &limit);
-}
-
-}  // namespace
-
 int main(int count, char** arguments) try {
     if (count > 1 && std::string_view(arguments[1]) == "--help") {
         std::cout << "gameserver [CONFIG.json [PORT [INSTANCE [REGION]]]]\n"
                      "Hosts the matches that a lobby core gives it, one after another. See docs/operating.md.\n";
         return 0;
     }
-    RaiseDescriptorLimit();
+    // Each connection takes a descriptor, and so does each asset while it is read.
+    Engine::RaiseDescriptorLimit();
     Core::CommonContext::RuntimeStartMode = Core::EditorAppMode::Server;
     Core::LoggingConfig::Set(std::make_unique<Server::LoggingServerConfig>());
 
