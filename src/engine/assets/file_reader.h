@@ -14,7 +14,7 @@ namespace Engine {
 class Component;
 class Property;
 class SceneObject;
-class Type;
+struct Type;
 struct Field;
 
 /// Reads one file, once. Files, objects and references are in file_reader.cpp, the fields of records and components in

@@ -8,7 +8,7 @@
 namespace Engine {
 
 class SceneObject;
-class Type;
+struct Type;
 struct Contact;
 
 /// What an object does. A component belongs to one object; the engine calls its hooks, each behind a barrier: one that

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <cstring>
 #include <functional>
@@ -8,6 +7,7 @@
 #include <memory>
 #include <stdexcept>
 #include <string_view>
+#include <tuple>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -61,14 +61,6 @@ struct ListenerKey {
 
     bool operator==(const ListenerKey&) const = default;
 
-    struct Hash {
-        size_t operator()(const ListenerKey& key) const {
-            size_t operation;
-            std::memcpy(&operation, key.Operation.data(), sizeof operation);
-            return std::hash<const void*>()(key.Object) ^ operation * 31;
-        }
-    };
-
     template <class T, class Operation>
     static ListenerKey Of(const T* object, Operation operation) {
         ListenerKey key{object, {}};
@@ -78,32 +70,79 @@ struct ListenerKey {
     }
 };
 
-template <class... Args>
+/// What an event calls. The arguments travel as a pointer to an `Arguments<…>`, so that lists of listeners are the same
+/// for all events.
 struct Listener {
     ListenerKey Key;
-    std::function<bool()> Alive;
-    std::function<void(Args...)> Call;
+    std::function<void(void* arguments)> Call;
+    // It lives as long as one of these: its subscription, its shared object, or what the engine owns.
+    std::shared_ptr<const bool> Subscribed;
+    std::weak_ptr<const void> Shared;
+    AnyRef Owned;
+
+    bool IsAlive() const;
+    void Run(void* arguments) const;
 };
 
-/// Holds the target weakly: a `Ref` to what the engine owns, a weak pointer to what is shared.
+template <class... Args>
+using Arguments = std::tuple<Args&...>;
+
 template <class T, class C, class... Args>
-Listener<Args...> Listen(T* target, void (C::*operation)(Args...)) {
-    const ListenerKey key = ListenerKey::Of(target, operation);
+Listener Listen(T* target, void (C::*operation)(Args...)) {
+    Listener listener{ListenerKey::Of(target, operation),
+                      [object = static_cast<C*>(target), operation](void* arguments) {
+                          std::apply([&](Args&... args) { (object->*operation)(args...); },
+                                     *static_cast<Arguments<Args...>*>(arguments));
+                      }};
     if constexpr (requires { target->weak_from_this(); }) {
-        std::weak_ptr weak = target->weak_from_this();
-        if (weak.expired()) throw std::logic_error("A listener that nobody owns yet, as in its constructor");
-        return {key, [weak] { return !weak.expired(); },
-                [weak, target, operation](Args... args) {
-                    if (auto alive = weak.lock()) (target->*operation)(args...);
-                }};
+        listener.Shared = target->weak_from_this();
+        if (listener.Shared.expired()) throw std::logic_error("A listener that nobody owns yet, as in its constructor");
     } else {
-        Ref<T> ref = target;
-        return {key, [ref] { return ref != nullptr; },
-                [ref, operation](Args... args) {
-                    if (T* alive = ref.Get()) (alive->*operation)(args...);
-                }};
+        listener.Owned = Ref<T>(target);
     }
+    return listener;
 }
+
+class ListenerList {
+public:
+    void Add(Listener listener) { Change().push_back(std::move(listener)); }
+    void Remove(const ListenerKey& key);
+    void Raise(void* arguments) const;
+    void RaiseGuarded(void* arguments) const;
+    bool HasListeners() const;
+    void Clear() { listeners_ = nullptr; }
+
+private:
+    /// The list to change: a copy when a raise holds the current one. Dead listeners leave on the way.
+    std::vector<Listener>& Change();
+
+    std::shared_ptr<std::vector<Listener>> listeners_;
+};
+
+class ListenerSet {
+public:
+    void Add(Listener listener);
+    void Remove(const ListenerKey& key);
+    void Run(void* arguments);
+    bool Empty() const { return listeners_.empty(); }
+
+private:
+    struct Entry {
+        Listener Callback;
+        bool Removed = false;
+    };
+    using Entries = std::list<Entry>;
+    struct Hash {
+        size_t operator()(const ListenerKey& key) const;
+    };
+
+    /// During a pass the entry stays, since the pass may stand at it.
+    void Forget(Entries::iterator entry);
+
+    Entries listeners_;  // in the order added
+    std::unordered_map<ListenerKey, Entries::iterator, Hash> byKey_;
+    bool running_ = false;
+};
 
 }  // namespace Detail
 
@@ -120,62 +159,41 @@ public:
     /// Runs until the subscription dies.
     Subscription Subscribe(std::function<void(Args...)> call) {
         auto alive = std::make_shared<bool>(true);
-        Change().push_back({{},
-                            [alive] { return *alive; },
-                            [alive, call = std::move(call)](Args... args) {
-                                if (*alive) call(args...);
-                            }});
+        listeners_.Add({{},
+                        [call = std::move(call)](void* arguments) {
+                            std::apply(call, *static_cast<Detail::Arguments<Args...>*>(arguments));
+                        },
+                        alive});
         return Subscription(std::move(alive));
     }
 
     /// For components, assets, and objects that inherit `enable_shared_from_this`; ends by itself when they die.
     template <class T, class C>
     void Add(T* target, void (C::*operation)(Args...)) {
-        Change().push_back(Detail::Listen(target, operation));
+        listeners_.Add(Detail::Listen(target, operation));
     }
 
     template <class T, class C>
     void Remove(T* target, void (C::*operation)(Args...)) {
-        if (!listeners_) return;
-        const auto key = Detail::ListenerKey::Of(target, operation);
-        auto& list = Change();
-        const auto found = std::find_if(list.rbegin(), list.rend(), [&](const auto& l) { return l.Key == key; });
-        if (found != list.rend()) list.erase(std::next(found).base());
+        listeners_.Remove(Detail::ListenerKey::Of(target, operation));
     }
 
     void Raise(Args... args) const {
-        const auto list = listeners_;  // keeps the list of this moment alive
-        if (!list) return;
-        for (const auto& listener : *list) listener.Call(args...);
+        Detail::Arguments<Args...> arguments(args...);
+        listeners_.Raise(&arguments);
     }
 
     /// Raises with a barrier around every listener.
     void RaiseGuarded(Args... args) const {
-        const auto list = listeners_;
-        if (!list) return;
-        for (const auto& listener : *list) {
-            Guarded([&] { listener.Call(args...); });
-        }
+        Detail::Arguments<Args...> arguments(args...);
+        listeners_.RaiseGuarded(&arguments);
     }
 
-    bool HasListeners() const {
-        return listeners_ &&
-               std::any_of(listeners_->begin(), listeners_->end(), [](const auto& l) { return l.Alive(); });
-    }
-    void Clear() { listeners_ = nullptr; }
+    bool HasListeners() const { return listeners_.HasListeners(); }
+    void Clear() { listeners_.Clear(); }
 
 private:
-    using List = std::vector<Detail::Listener<Args...>>;
-
-    /// The list to change: a copy when a raise holds the current one. Dead listeners leave on the way.
-    List& Change() {
-        if (!listeners_) listeners_ = std::make_shared<List>();
-        if (listeners_.use_count() > 1) listeners_ = std::make_shared<List>(*listeners_);
-        std::erase_if(*listeners_, [](const auto& listener) { return !listener.Alive(); });
-        return *listeners_;
-    }
-
-    std::shared_ptr<List> listeners_;
+    Detail::ListenerList listeners_;
 };
 
 /// For what is called in every tick or frame: each (object, operation) once, changes made during a pass take effect
@@ -189,67 +207,20 @@ public:
 
     template <class T, class C>
     void Add(T* target, void (C::*operation)(Args...)) {
-        const auto key = Detail::ListenerKey::Of(target, operation);
-        if (const auto known = byKey_.find(key); known != byKey_.end()) {
-            if (known->second->Callback.Alive()) {
-                known->second->Removed = false;
-                return;
-            }
-            Forget(known->second);  // another object lived at this address
-        }
-        callbacks_.push_back({Detail::Listen(target, operation)});
-        byKey_[key] = std::prev(callbacks_.end());
+        callbacks_.Add(Detail::Listen(target, operation));
     }
-
     template <class T, class C>
     void Remove(T* target, void (C::*operation)(Args...)) {
-        const auto known = byKey_.find(Detail::ListenerKey::Of(target, operation));
-        if (known == byKey_.end()) return;
-        if (running_) {
-            known->second->Removed = true;
-        } else {
-            Forget(known->second);
-        }
+        callbacks_.Remove(Detail::ListenerKey::Of(target, operation));
     }
-
     void Run(Args... args) {
-        const bool outermost = !std::exchange(running_, true);
-        size_t left = callbacks_.size();
-        for (auto entry = callbacks_.begin(); left > 0; ++entry, --left) {
-            Guarded([&] { entry->Callback.Call(args...); });
-        }
-        if (!outermost) return;
-        running_ = false;
-        for (auto entry = callbacks_.begin(); entry != callbacks_.end();) {
-            const auto next = std::next(entry);
-            if (entry->Removed || !entry->Callback.Alive()) Forget(entry);
-            entry = next;
-        }
+        Detail::Arguments<Args...> arguments(args...);
+        callbacks_.Run(&arguments);
     }
-
-    bool Empty() const { return callbacks_.empty(); }
+    bool Empty() const { return callbacks_.Empty(); }
 
 private:
-    struct Entry {
-        Detail::Listener<Args...> Callback;
-        bool Removed = false;
-    };
-    using Entries = std::list<Entry>;
-
-    /// During a pass the entry stays, since the pass may stand at it.
-    void Forget(typename Entries::iterator entry) {
-        const auto known = byKey_.find(entry->Callback.Key);
-        if (known != byKey_.end() && known->second == entry) byKey_.erase(known);
-        if (running_) {
-            entry->Removed = true;
-        } else {
-            callbacks_.erase(entry);
-        }
-    }
-
-    Entries callbacks_;  // in the order added
-    std::unordered_map<Detail::ListenerKey, typename Entries::iterator, Detail::ListenerKey::Hash> byKey_;
-    bool running_ = false;
+    Detail::ListenerSet callbacks_;
 };
 
 }  // namespace Engine

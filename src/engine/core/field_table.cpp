@@ -21,12 +21,10 @@ std::string Detail::MemberNameIn(const char* signature) {
 
 const FieldTable& Type::Fields() const {
     if (!List && HasFields) throw std::logic_error(std::string(Name) + " has fields but is not registered");
-    if (!fields_) {
-        auto fields = std::make_shared<FieldTable>();
-        if (List) List(*fields);
-        fields_ = std::move(fields);
+    if (!CachedFields) {
+        CachedFields = List ? new FieldTable(List) : new FieldTable;  // for as long as the program runs
     }
-    return *fields_;
+    return *CachedFields;
 }
 
 const Field* FieldTable::Find(std::string_view name) const {
@@ -38,7 +36,7 @@ void FieldTable::Add(const char* label, const ValueType& type, ptrdiff_t offset,
     Append({Detail::MemberNameIn(label), &type, offset, nullptr, linksList});
 }
 
-void FieldTable::Add(const char* label, const ValueType& type, std::shared_ptr<const Property> accessor) {
+void FieldTable::Add(const char* label, const ValueType& type, std::unique_ptr<const Property> accessor) {
     Append({Detail::MemberNameIn(label), &type, 0, std::move(accessor), false});
 }
 

@@ -65,6 +65,9 @@ public:
     template <class T>
     static const FieldTable& Of();
 
+    FieldTable() = default;
+    explicit FieldTable(Type::ListFields list) { list(*this); }
+
     std::vector<Field>::const_iterator begin() const { return fields_.begin(); }
     std::vector<Field>::const_iterator end() const { return fields_.end(); }
     /// Null when there is none.
@@ -72,7 +75,7 @@ public:
 
     /// The label is the field's name, or the signature of a `NamedMember`. Fails on a name or a member listed before.
     void Add(const char* label, const ValueType& type, ptrdiff_t offset, bool linksList = false);
-    void Add(const char* label, const ValueType& type, std::shared_ptr<const Property> accessor);
+    void Add(const char* label, const ValueType& type, std::unique_ptr<const Property> accessor);
     void AddBase(const FieldTable& base, ptrdiff_t offset);
 
     /// For logs: "{Name: value, …}"
@@ -153,7 +156,7 @@ struct Describe {
         requires(FieldLister<V> lister) { V::Fields(lister); }, "fields of this type need a field list in it");
 
     static const ValueType& Get() {
-        static const RecordType type(ClassName<V>(), &FieldTable::Of<V>);
+        static constexpr RecordType type(ClassName<V>(), &FieldTable::Of<V>);
         return type;
     }
 };
@@ -161,8 +164,8 @@ struct Describe {
 template <ListedEnum E>
 struct Describe<E> {
     static const ValueType& Get() {
-        static const IntegerType type(FlagEnum<E> ? ValueKind::Flags : ValueKind::Enum, ClassName<E>(),
-                                      std::type_identity<std::underlying_type_t<E>>(), MembersOf<E>);
+        static constexpr IntegerType type(FlagEnum<E> ? ValueKind::Flags : ValueKind::Enum, ClassName<E>(),
+                                          std::type_identity<std::underlying_type_t<E>>(), MembersOf<E>);
         return type;
     }
 };
@@ -288,37 +291,18 @@ template <class T>
 struct Describe<T*> : DescribePointer<T, T*> {};
 
 template <class T>
-struct Describe<Ref<T>> {
-    struct Of final : ReferenceType {
-        Of() : ReferenceType(ClassName<T>(), TargetClassOf<std::remove_const_t<T>>) {}
-        static Ref<T>& In(const void* p) { return *static_cast<Ref<T>*>(const_cast<void*>(p)); }
+constexpr ReferenceType::MakeFromText MakerFromText() {
+    if constexpr (requires { T::MakeFrom(std::string_view()); })
+        return [](std::string_view text) -> Asset* { return T::MakeFrom(text); };
+    return nullptr;
+}
 
-        Referable* Get(const void* reference) const override {
-            return In(reference).IsLate() ? nullptr : Load(reference);
-        }
-        Referable* Load(const void* reference) const override {
-            return const_cast<Referable*>(dynamic_cast<const Referable*>(In(reference).Get()));
-        }
-        bool Set(void* reference, Referable* target) const override {
-            T* found = dynamic_cast<T*>(target);
-            if (found) In(reference) = found;
-            return found;
-        }
-        void SetLate(void* reference, std::unique_ptr<LateTarget> target) const override {
-            In(reference) = Ref<T>::Late(std::move(target));
-        }
-        void Clear(void* reference) const override { In(reference) = nullptr; }
-        Asset* MakeFrom(std::string_view text) const override {
-            if constexpr (requires { T::MakeFrom(text); }) return T::MakeFrom(text);
-            return nullptr;
-        }
-        void Copy(const void* from, void* to, FieldCopy& copy) const override {
-            In(to) = In(from);
-            copy.AddReference(*this, to);
-        }
-    };
+template <class T>
+struct Describe<Ref<T>> {
+    static_assert(sizeof(Ref<T>) == sizeof(AnyRef));
+
     static const ValueType& Get() {
-        static const Of type;
+        static constexpr ReferenceType type(ClassName<T>(), TargetClassOf<std::remove_const_t<T>>, MakerFromText<T>());
         return type;
     }
 };
@@ -373,7 +357,7 @@ public:
     void operator()(const char* name, Function Owner::*getter, Setter setter = nullptr) const {
         using V = std::remove_cvref_t<std::invoke_result_t<Function Owner::*, Owner&>>;
         table_.Add(name, ValueTypeOf<V>(),
-                   std::make_shared<Detail::PropertyOf<T, V, Function Owner::*, Setter>>(getter, setter));
+                   std::make_unique<Detail::PropertyOf<T, V, Function Owner::*, Setter>>(getter, setter));
     }
 
     template <class Pointer, class... Options>
@@ -415,11 +399,7 @@ void Detail::ListFieldsOf(FieldTable& table) {
 
 template <class T>
 const FieldTable& FieldTable::Of() {
-    static const FieldTable table = [] {
-        FieldTable fields;
-        Detail::ListFieldsOf<T>(fields);
-        return fields;
-    }();
+    static const FieldTable table(&Detail::ListFieldsOf<T>);
     return table;
 }
 

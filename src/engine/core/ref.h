@@ -34,11 +34,7 @@ struct Handle {
     Handle* Found = nullptr;
     void* Pointer = nullptr;
 };
-inline void Release(Handle* handle);
-[[gnu::noinline]] inline void Free(Handle* handle) {
-    Release(handle->Found);
-    delete handle;
-}
+void Free(Handle* handle);
 inline void Acquire(Handle* handle) {
     if (handle) ++handle->Count;
 }
@@ -67,79 +63,35 @@ protected:
     void Expire() { HandleOf(*this)->Target = nullptr; }
 
 private:
-    template <class T>
-    friend class Ref;
+    friend class AnyRef;
 
     static Detail::Handle* HandleOf(const Referable& target) {
-        if (!target.handle_) target.handle_ = new Detail::Handle{const_cast<Referable*>(&target), 1, {}};
-        return target.handle_;
+        return target.handle_ ? target.handle_ : MakeHandle(target);
     }
+    static Detail::Handle* MakeHandle(const Referable& target);
 
     mutable Detail::Handle* handle_ = nullptr;
 };
 
-/// A handle that reads as none from the moment its object is destroyed. It keeps its identity for comparing and
-/// hashing, also after that. T may be incomplete where handles are only kept, and may be an interface.
-template <class T>
-class Ref {
+/// What all references share, whatever they lead to.
+class AnyRef {
 public:
-    Ref() = default;
-    Ref(std::nullptr_t) {}
-    Ref(T* target) {
-        if (!target) return;
-        pointer_ = target;
-        if constexpr (std::is_base_of_v<Referable, T>) {
-            handle_ = Referable::HandleOf(*target);
-        } else {
-            handle_ = Referable::HandleOf(dynamic_cast<const Referable&>(*target));  // an interface of a component
-        }
-        Detail::Acquire(handle_);
-    }
-    template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(U* target) {
-        if (!target) return;
-        pointer_ = target;
-        handle_ = Referable::HandleOf(*target);
-        Detail::Acquire(handle_);
-    }
-    Ref(const Ref& other) : pointer_(other.pointer_), handle_(other.handle_) { Detail::Acquire(handle_); }
-    Ref(Ref&& other) noexcept
+    AnyRef() = default;
+    AnyRef(const AnyRef& other) : pointer_(other.pointer_), handle_(other.handle_) { Detail::Acquire(handle_); }
+    AnyRef(AnyRef&& other) noexcept
         : pointer_(std::exchange(other.pointer_, nullptr)), handle_(std::exchange(other.handle_, nullptr)) {}
-    template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) : Ref(other.Get()) {}
-    Ref& operator=(Ref other) noexcept {
+    AnyRef& operator=(AnyRef other) noexcept {
         std::swap(pointer_, other.pointer_);
         std::swap(handle_, other.handle_);
         return *this;
     }
-    ~Ref() { Detail::Release(handle_); }
+    ~AnyRef() { Detail::Release(handle_); }
 
-    static Ref Late(std::unique_ptr<LateTarget> target) {
-        Ref ref;
-        ref.handle_ = new Detail::Handle{nullptr, 1, std::move(target)};
-        return ref;
-    }
     /// Nobody has asked for its target yet.
     bool IsLate() const { return handle_ && handle_->Late; }
-
-    T* Get() const {
-        if (!handle_) return nullptr;
-        if (handle_->Target) return pointer_;
-        return handle_->Late ? Load() : nullptr;
-    }
-    /// Both throw a `NullReferenceError` when there is none.
-    T* operator->() const {
-        T* target = Get();
-        if (!target) FailNullReference();
-        return target;
-    }
-    T& operator*() const { return *operator->(); }
-    explicit operator bool() const { return Get() != nullptr; }
-
-    bool operator==(const Ref& other) const { return Identity() == other.Identity(); }
-    /// True for an empty handle and for one whose object was destroyed.
-    bool operator==(std::nullptr_t) const { return Get() == nullptr; }
-    bool operator==(const T* other) const { return Get() == other; }
+    /// Led somewhere once, whether or not that still lives.
+    bool WasSet() const { return handle_; }
+    explicit operator bool() const { return Pointer() != nullptr; }
 
     /// Stable for the life of the handle; equal for all handles to one object.
     const void* Identity() const {
@@ -147,26 +99,72 @@ public:
         return handle_;
     }
 
-private:
-    /// From now on the handle is the one of the target.
-    [[gnu::noinline]] T* Load() const {
-        const Ref keep = *this;
-        Detail::Handle& late = *keep.handle_;
-        if (!late.Searched) {
-            const LateTarget::Result found = late.Late->Find();
-            if (!late.Found && found.Target) Detail::Acquire(late.Found = Referable::HandleOf(*found.Target));
-            late.Pointer = found.Pointer;
-            late.Searched = true;
-        }
-        pointer_ = static_cast<T*>(late.Pointer);
-        Detail::Release(handle_);
-        handle_ = late.Found;
+protected:
+    friend class ReferenceType;
+
+    // For an empty reference. The pointer leads to the target as the class that the reference names.
+    void Lead(const Referable& target, const void* pointer) {
+        pointer_ = const_cast<void*>(pointer);
+        handle_ = Referable::HandleOf(target);
         Detail::Acquire(handle_);
-        return handle_ && handle_->Target ? pointer_ : nullptr;
+    }
+    void Lead(std::unique_ptr<LateTarget> target);
+
+    void* Pointer() const {
+        if (!handle_) return nullptr;
+        if (handle_->Target) return pointer_;
+        return handle_->Late ? Load() : nullptr;
     }
 
-    mutable T* pointer_ = nullptr;
+private:
+    /// From now on the handle is the one of the target.
+    void* Load() const;
+
+    mutable void* pointer_ = nullptr;
     mutable Detail::Handle* handle_ = nullptr;
+};
+
+/// A handle that reads as none from the moment its object is destroyed. It keeps its identity for comparing and
+/// hashing, also after that. T may be incomplete where handles are only kept, and may be an interface.
+template <class T>
+class Ref : public AnyRef {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* target) {
+        if (!target) return;
+        if constexpr (std::is_base_of_v<Referable, T>) {
+            Lead(*target, target);
+        } else {
+            Lead(dynamic_cast<const Referable&>(*target), target);  // an interface of a component
+        }
+    }
+    template <class U>
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(U* target) {
+        if (target) Lead(*target, static_cast<T*>(target));
+    }
+    template <class U>
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) : Ref(other.Get()) {}
+
+    static Ref Late(std::unique_ptr<LateTarget> target) {
+        Ref ref;
+        ref.Lead(std::move(target));
+        return ref;
+    }
+
+    T* Get() const { return static_cast<T*>(Pointer()); }
+    /// Both throw a `NullReferenceError` when there is none.
+    T* operator->() const {
+        T* target = Get();
+        if (!target) FailNullReference();
+        return target;
+    }
+    T& operator*() const { return *operator->(); }
+
+    bool operator==(const Ref& other) const { return Identity() == other.Identity(); }
+    /// True for an empty handle and for one whose object was destroyed.
+    bool operator==(std::nullptr_t) const { return Get() == nullptr; }
+    bool operator==(const T* other) const { return Get() == other; }
 };
 
 }  // namespace Engine

@@ -30,8 +30,7 @@ struct TargetClass;
 /// "Vornholt.Game.Core.TankMotor", as logs name a class.
 std::string FullName(const std::type_info& type);
 
-class Type {
-public:
+struct Type {
     using Create = Referable* (*)();
     using ListFields = void (*)(FieldTable&);
 
@@ -58,8 +57,7 @@ public:
     /// All registered classes, by name.
     static std::vector<const Type*> All();
 
-private:
-    mutable std::shared_ptr<const FieldTable> fields_;
+    mutable const FieldTable* CachedFields = nullptr;  // ask `Fields`
 };
 
 namespace Detail {
@@ -95,28 +93,28 @@ template <class T>
 void ListFieldsOf(FieldTable& table);  // field_table.h
 
 template <class T>
-Type MakeType() {
-    Type type;
-    type.QualifiedName = QualifiedName<T>();
-    type.Name = LastPart(type.QualifiedName);
-    type.Info = &typeid(T);
-    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<Referable, T>) {
-        type.New = []() -> Referable* { return new T; };
-    }
-    type.IsComponent = std::is_base_of_v<Component, T>;
-    type.HasFields = requires {
-        T::Fields([](auto&&...) {});
-    };
-    type.Hooks = HooksOf<T>();
-    if constexpr (requires { T::Order; }) type.Order = T::Order;
-    return type;
+constexpr Type::Create CreatorOf() {
+    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<Referable, T>)
+        return []() -> Referable* { return new T; };
+    return nullptr;
 }
 
 template <class T>
-Type& TypeStorage() {
-    static Type type = MakeType<T>();
-    return type;
+constexpr int OrderOf() {
+    if constexpr (requires { T::Order; }) return T::Order;
+    return 0;
 }
+
+template <class T>
+inline constinit Type storedType{.Name = LastPart(QualifiedName<T>()),
+                                 .QualifiedName = QualifiedName<T>(),
+                                 .Info = &typeid(T),
+                                 .New = CreatorOf<T>(),
+                                 .IsComponent = std::is_base_of_v<Component, T>,
+                                 .HasFields = requires {T::Fields([](auto&&...) {});
+}  // namespace Detail
+, .Hooks = HooksOf<T>(), .Order = OrderOf<T>(),
+};  // namespace Engine
 
 }  // namespace Detail
 
@@ -134,7 +132,7 @@ inline constexpr TargetClass TargetClassOf{
 /// Works for every class; its fields are known once the class is registered.
 template <class T>
 const Type& TypeOf() {
-    return Detail::TypeStorage<T>();
+    return Detail::storedType<T>;
 }
 
 /// Makes an instance of a template known to the asset reader by a name. Other classes use `Registered`, below.
@@ -143,14 +141,14 @@ template <class... Classes>
 struct Register {
     Register() { (Add<Classes>(), ...); }
     explicit Register(std::string_view name) requires(sizeof...(Classes) == 1) {
-        ((Detail::TypeStorage<Classes>().Name = Detail::TypeStorage<Classes>().QualifiedName = name), ...);
+        ((Detail::storedType<Classes>.Name = Detail::storedType<Classes>.QualifiedName = name), ...);
         (Add<Classes>(), ...);
     }
 
 private:
     template <class T>
     static void Add() {
-        Type& type = Detail::TypeStorage<T>();
+        Type& type = Detail::storedType<T>;
         type.List = &Detail::ListFieldsOf<T>;
         if constexpr (requires { typename T::Requires; }) type.Required = &TargetClassOf<typename T::Requires>;
         Type::Add(type);

@@ -430,6 +430,38 @@ void PointerType::CopyOwned(const void* from, void* to, FieldCopy& copy) const {
     copy.CopyFields(*original.Fields, original.Record, Get(to).Record);
 }
 
+// Every `Ref` is an `AnyRef` and nothing more, whatever it leads to.
+static AnyRef& ReferenceAt(const void* reference) { return *static_cast<AnyRef*>(const_cast<void*>(reference)); }
+
+Referable* ReferenceType::Get(const void* reference) const {
+    return ReferenceAt(reference).IsLate() ? nullptr : Load(reference);
+}
+
+Referable* ReferenceType::Load(const void* reference) const {
+    const AnyRef& ref = ReferenceAt(reference);
+    return ref ? ref.handle_->Target : nullptr;
+}
+
+bool ReferenceType::Set(void* reference, Referable* target) const {
+    const void* pointer = Target.Cast(target);
+    if (!pointer) return false;
+    Clear(reference);
+    ReferenceAt(reference).Lead(*target, pointer);
+    return true;
+}
+
+void ReferenceType::SetLate(void* reference, std::unique_ptr<LateTarget> target) const {
+    Clear(reference);
+    ReferenceAt(reference).Lead(std::move(target));
+}
+
+void ReferenceType::Clear(void* reference) const { ReferenceAt(reference) = AnyRef(); }
+
+void ReferenceType::Copy(const void* from, void* to, FieldCopy& copy) const {
+    ReferenceAt(to) = ReferenceAt(from);
+    copy.AddReference(*this, to);
+}
+
 void ReferenceType::Print(const void* value, std::string& text) const {
     const Referable* target = Get(value);
     if (const auto* asset = dynamic_cast<const Asset*>(target)) {

@@ -15,7 +15,7 @@ class FieldCopy;
 class FieldTable;
 class LateTarget;
 class Referable;
-class Type;
+struct Type;
 struct Asset;
 struct TargetClass;
 
@@ -51,7 +51,7 @@ public:
     virtual void Copy(const void* from, void* to, FieldCopy& copy) const = 0;
 
 protected:
-    ValueType(ValueKind kind, std::string_view name) : Kind(kind), Name(name) {}
+    constexpr ValueType(ValueKind kind, std::string_view name) : Kind(kind), Name(name) {}
     ~ValueType() = default;
 };
 
@@ -60,7 +60,8 @@ public:
     const std::span<const EnumMember> Members;  // of enums and flags
 
     template <class T>
-    IntegerType(ValueKind kind, std::string_view name, std::type_identity<T>, std::span<const EnumMember> members = {})
+    constexpr IntegerType(ValueKind kind, std::string_view name, std::type_identity<T>,
+                          std::span<const EnumMember> members = {})
         : ValueType(kind, name), Members(members), size_(sizeof(T)), signed_(std::is_signed_v<T>) {}
 
     int64_t Get(const void* value) const;
@@ -119,7 +120,7 @@ protected:
 
 class RecordType final : public ValueType {
 public:
-    RecordType(std::string_view name, const FieldTable& (*fields)())
+    constexpr RecordType(std::string_view name, const FieldTable& (*fields)())
         : ValueType(ValueKind::Record, name), fields_(fields) {}
 
     const FieldTable& Fields() const { return fields_(); }
@@ -167,27 +168,32 @@ protected:
     void CopyOwned(const void* from, void* to, FieldCopy& copy) const;
 };
 
-class ReferenceType : public ValueType {
+class ReferenceType final : public ValueType {
 public:
+    using MakeFromText = Asset* (*)(std::string_view text);
+
     const TargetClass& Target;
 
+    /// `makeFrom` is null where no text stands for a record.
+    constexpr ReferenceType(std::string_view name, const TargetClass& target, MakeFromText makeFrom)
+        : ValueType(ValueKind::Reference, name), Target(target), makeFrom_(makeFrom) {}
+
     /// Null when there is none, or when it is late: asking loads nothing.
-    virtual Referable* Get(const void* reference) const = 0;
+    Referable* Get(const void* reference) const;
     /// The target as the reference itself would answer it: a late one is loaded.
-    virtual Referable* Load(const void* reference) const = 0;
+    Referable* Load(const void* reference) const;
     /// False, and nothing changed, when the target is of another class.
-    virtual bool Set(void* reference, Referable* target) const = 0;
-    virtual void SetLate(void* reference, std::unique_ptr<LateTarget> target) const = 0;
-    virtual void Clear(void* reference) const = 0;
+    bool Set(void* reference, Referable* target) const;
+    void SetLate(void* reference, std::unique_ptr<LateTarget> target) const;
+    void Clear(void* reference) const;
     /// A new record that a text stands for where no asset has that name, such as a variable for "2.5". Null when none.
-    virtual Asset* MakeFrom(std::string_view text) const = 0;
+    Asset* MakeFrom(std::string_view text) const { return makeFrom_ ? makeFrom_(text) : nullptr; }
 
-    void Print(const void* value, std::string& text) const final;
+    void Print(const void* value, std::string& text) const override;
+    void Copy(const void* from, void* to, FieldCopy& copy) const override;
 
-protected:
-    ReferenceType(std::string_view name, const TargetClass& target)
-        : ValueType(ValueKind::Reference, name), Target(target) {}
-    ~ReferenceType() = default;
+private:
+    const MakeFromText makeFrom_;
 };
 
 }  // namespace Engine
