@@ -16,6 +16,13 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+# Eight source files of a target are compiled as one, which halves the processor time: most of it goes into templates and
+# inline code that they share. Builds for those who work on the code compile each file alone, so that a change costs less.
+if(NOT QUICK AND NOT CMAKE_BUILD_TYPE STREQUAL Debug)
+  set(CMAKE_UNITY_BUILD ON)
+  add_compile_options(-Wno-subobject-linkage)  # takes an included source file for a header
+endif()
+
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)

@@ -22,7 +22,8 @@ configure() {
   esac
   local log="build/$1/configure.log"
   cmake -G Ninja -S . -B "build/$1" "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
-  ln -sf "build/$1/compile_commands.json" .  # where editors look for it
+  # Where editors look for it. The other builds do not compile each file by itself.
+  case "$1" in quick | debug) ln -sf "build/$1/compile_commands.json" .;; esac
 }
 
 # build KIND [TARGET...]

@@ -12,7 +12,7 @@ namespace Vornholt::NLS {
 
 namespace {
 
-const Engine::Logger& Log() {
+const Engine::Logger& TextLog() {
     static const Engine::Logger log = Engine::Logger::Get("LocalizationManagerXLIFF");
     return log;
 }
@@ -36,7 +36,7 @@ bool ChangeLanguage(std::string& current, std::string_view code, std::string_vie
     const auto languages = NLSDefinitions::GetAvailableLanguages();
     if (std::ranges::find(languages, code, &LanguageInfo::LanguageCode) == languages.end()) return false;
     current = code;
-    Log().Info(Engine::Format("{0} set to {1}", property, current));
+    TextLog().Info(Engine::Format("{0} set to {1}", property, current));
     return true;
 }
 
@@ -127,7 +127,7 @@ bool LocalizationManagerXLIFF::ReplaceResources(std::span<const std::string> xli
 }
 
 void LocalizationManagerXLIFF::Merge(const std::vector<TranslationUnit>& units) {
-    Log().Debug(Engine::Format("{0} translation unit(s) found.", units.size()));
+    TextLog().Debug(Engine::Format("{0} translation unit(s) found.", units.size()));
     for (const TranslationUnit& unit : units) {
         if (unit.ResourceString.empty()) continue;
         std::vector<Translation>& translations = stringResources_[unit.ResourceId];

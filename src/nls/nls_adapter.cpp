@@ -32,7 +32,7 @@ constexpr std::pair<Engine::SystemLanguage, std::string_view> languageCodes[] = 
 /// Languages whose speakers are better served by a neighbouring one than by English.
 constexpr std::pair<std::string_view, std::string_view> substitutes[] = {{"eu", "es"}, {"id", "ms"}, {"ca", "es"}};
 
-const Engine::Logger& Log() {
+const Engine::Logger& LanguageLog() {
     static const Engine::Logger log = Engine::Logger::Get("NLSAdapter");
     return log;
 }
@@ -45,19 +45,20 @@ std::string ChooseLanguage(const std::vector<LanguageInfo>& languages) {
             chosen = language.LanguageCode;
         }
     }
-    Log().Info(Format("InstalledUICulture Language Code is {0}", deviceCode));
+    LanguageLog().Info(Format("InstalledUICulture Language Code is {0}", deviceCode));
     for (const auto& [from, to] : substitutes) {
         if (deviceCode != from) continue;
-        Log().Info(Format("Language Code switched from {0} to {1}.", from, to));
+        LanguageLog().Info(Format("Language Code switched from {0} to {1}.", from, to));
         chosen = to;
     }
     if (chosen.empty()) {
-        Log().Info("InstalledUICulture Language Code is notmatching an available language. Defaulting to 'en'");
+        LanguageLog().Info("InstalledUICulture Language Code is notmatching an available language. Defaulting to 'en'");
         chosen = "en";
     }
     if (!NLSAdapter::StoredLanguageCode.empty()) {
         chosen = NLSAdapter::StoredLanguageCode;
-        Log().Info(Format("primary language determined by CachedPrefs.Language.SelectedLanguageCode: {0} ", chosen));
+        LanguageLog().Info(
+            Format("primary language determined by CachedPrefs.Language.SelectedLanguageCode: {0} ", chosen));
     }
     return chosen;
 }
@@ -72,7 +73,7 @@ ILocalizationManager& NLSAdapter::LocalizationManager() {
 std::unique_ptr<ILocalizationManager> NLSAdapter::SpawnLocalizationMananger() {
     const std::vector<LanguageInfo> languages = NLSDefinitions::GetAvailableLanguages();
     const std::string chosen = ChooseLanguage(languages);
-    Log().Info(Format("Instanciating LocalizationManagerXLIFF using primary language {0} ", chosen));
+    LanguageLog().Info(Format("Instanciating LocalizationManagerXLIFF using primary language {0} ", chosen));
     auto store = std::make_unique<LocalizationManagerXLIFF>(chosen, "en");
 
     for (const LanguageInfo& language : languages) {
@@ -81,8 +82,8 @@ std::unique_ptr<ILocalizationManager> NLSAdapter::SpawnLocalizationMananger() {
         if (!strings || !staticStrings) {
             throw std::logic_error(Format("Missing language files for language {0}", language.LanguageCode));
         }
-        Log().Debug(Format("LocalizationManagerXLIFF: Importing translation units from {0} and {1}",
-                           language.LanguageTranslationFile, language.LanguageStaticTranslationFile));
+        LanguageLog().Debug(Format("LocalizationManagerXLIFF: Importing translation units from {0} and {1}",
+                                   language.LanguageTranslationFile, language.LanguageStaticTranslationFile));
         store->LoadXLiff(strings->Text);
         store->LoadXLiff(staticStrings->Text);
     }

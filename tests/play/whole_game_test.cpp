@@ -14,7 +14,7 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-Vector3 Place() { return Tank().Position(); }
+Vector3 TankPlace() { return Tank().Position(); }
 
 UI::ScreenId Screen() {
     const UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
@@ -39,9 +39,9 @@ protected:
         player.WaitUntil([] { return ClientContext::Current().Phase >= Common::ServerMapState::PreparationPhase; }, 30,
                          "the start");
         if (player.Sees("ConfirmDroneButton")) player.Tap("ConfirmDroneButton");
-        const Vector3 start = Place();
+        const Vector3 start = TankPlace();
         player.PressKey("W", 2);
-        EXPECT_GT(Distance(Place(), start), 3);
+        EXPECT_GT(Distance(TankPlace(), start), 3);
     }
 
     void WinAndLeave() {
@@ -108,7 +108,7 @@ TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
     ASSERT_FALSE(Engine::Scenes::IsLoaded("ServerMap"));
     Drive();
     player.Wait(0.5f);
-    const Vector3 left = Place();
+    const Vector3 left = TankPlace();
 
     player.Kill();
     player.Start();
@@ -116,7 +116,7 @@ TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
     const auto offering = ClientContext::Current().Lobby()->GlobalServerData.Subscribe(
         [](const auto& rules) { rules->DisableTutorial = false; });
     player.WaitForOwnTank();
-    EXPECT_LT(Distance(Place(), left), 15) << "it is the same tank in the same match";
+    EXPECT_LT(Distance(TankPlace(), left), 15) << "it is the same tank in the same match";
     WinAndLeave();
     SeeRewards();
     ExpectVictoryBooked(player.Lobby().Accounts().Get(1));

@@ -235,6 +235,9 @@ private:
     std::unique_ptr<Common::AbilityPointsCalculator> abilityPointsCalculator_;
 };
 
+inline ClientContext& Context() { return ClientContext::Current(); }
+inline DataContext& Data() { return Context().DataContext; }
+
 }  // namespace Vornholt::Game::Client
 
 namespace Vornholt::UI {

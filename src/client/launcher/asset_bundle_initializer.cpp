@@ -34,7 +34,6 @@ namespace {
 static_assert(Engine::Registered<AssetBundleInitializer>);
 const Logger bundleLog = Logger::Get("AssetBundleInitializer");
 
-ClientContext& Context() { return ClientContext::Current(); }
 const std::string& ShippedFolder() { return Engine::Device::Current().ShippedFilesFolder; }
 bool IsAddress(std::string_view location) { return location.find("://") != location.npos; }
 std::string FileName(const std::string& path) { return std::filesystem::path(path).filename(); }

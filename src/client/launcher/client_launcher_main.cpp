@@ -47,7 +47,6 @@ static_assert(Engine::Registered<ClientLauncherMain>);
 const Engine::AnimationOperation retry("Retry", &ClientLauncherMain::Retry);
 const Logger launcherLog = Logger::Get("ClientLauncherMain");
 
-ClientContext& Context() { return ClientContext::Current(); }
 const ClientConfiguration& Configuration() { return *Context().ClientConfigurationFixed; }
 
 AuthenticationMethod StoredMethod() {

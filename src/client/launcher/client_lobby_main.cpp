@@ -25,8 +25,6 @@ namespace {
 
 static_assert(Engine::Registered<ClientLobbyMain>);
 
-ClientContext& Context() { return ClientContext::Current(); }
-
 void CacheInterfaceResources(bool enabled) {
     UI::BadgeInterfaceResources::SetCacheEnabled(enabled);
     UI::MetaGameInterfaceResources::SetCacheEnabled(enabled);

@@ -33,8 +33,8 @@ LogLevel FromLibrary(log4cplus::LogLevel level) {
     return LogLevel::Error;
 }
 
-struct Event : log4cplus::spi::InternalLoggingEvent {
-    Event(const std::string& logger, LogLevel level, std::string_view message, const std::exception* attached)
+struct AttachedEvent : log4cplus::spi::InternalLoggingEvent {
+    AttachedEvent(const std::string& logger, LogLevel level, std::string_view message, const std::exception* attached)
         : InternalLoggingEvent(logger, levels[static_cast<int>(level)].second, std::string(message), nullptr, 0),
           Attached(attached) {}
 
@@ -101,7 +101,7 @@ protected:
         std::ostringstream stream;
         layout->formatAndAppend(stream, event);
         std::string text = std::move(stream).str();
-        if (const auto* ours = dynamic_cast<const Event*>(&event); ours && ours->Attached)
+        if (const auto* ours = dynamic_cast<const AttachedEvent*>(&event); ours && ours->Attached)
             text += Describe(*ours->Attached) + '\n';
 
         if (output_.Write)
@@ -182,7 +182,7 @@ bool Logger::IsEnabled(LogLevel level) const {
 
 void Logger::Log(LogLevel level, std::string_view message, const std::exception* attached) const {
     if (!IsEnabled(level)) return;
-    static_cast<log4cplus::Logger*>(implementation_)->log(Event(*name_, level, message, attached));
+    static_cast<log4cplus::Logger*>(implementation_)->log(AttachedEvent(*name_, level, message, attached));
     ForwardToEngineLog();
 }
 

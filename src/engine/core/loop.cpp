@@ -32,7 +32,7 @@ struct LoopState {
     std::atomic<bool> Quitting = false;
 };
 
-LoopState& State() {
+LoopState& TheLoop() {
     static auto& state = *new LoopState;
     return state;
 }
@@ -43,7 +43,7 @@ const Logger& Log() {
 }
 
 void RunSteps(Loop::Stage stage) {
-    for (const auto& step : State().Steps[static_cast<size_t>(stage)]) Guarded(step);
+    for (const auto& step : TheLoop().Steps[static_cast<size_t>(stage)]) Guarded(step);
 }
 
 void WarnOfSkipped(double steps) {
@@ -51,7 +51,7 @@ void WarnOfSkipped(double steps) {
 }
 
 void FixedSteps() {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     const double length = Time::StepLength();
     constexpr double rounding = 1e-6;  // frames that add up to a step may miss it by so much
     double due = std::floor((state.GameTime - state.FixedTime + rounding) / length);
@@ -73,7 +73,7 @@ void FixedSteps() {
 }  // namespace
 
 void Loop::Pass(double seconds) {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     // The inner one would free objects whose hooks are still running in the outer one.
     if (state.InFrame) throw std::logic_error("A pass of the loop inside another one");
     state.InFrame = true;
@@ -109,7 +109,7 @@ void Loop::Pass(double seconds) {
 }
 
 void Loop::AddStep(Stage stage, std::function<void()> step) {
-    State().Steps[static_cast<size_t>(stage)].push_back(std::move(step));
+    TheLoop().Steps[static_cast<size_t>(stage)].push_back(std::move(step));
 }
 
 void Loop::Frame(double seconds) {
@@ -118,7 +118,7 @@ void Loop::Frame(double seconds) {
 }
 
 void Loop::Run() {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     using Clock = std::chrono::steady_clock;
     using Duration = std::chrono::duration<double>;
     auto before = Clock::now(), next = before;
@@ -145,21 +145,21 @@ void Loop::Run() {
     Reset();
 }
 
-void Loop::Quit() { State().Quitting = true; }
+void Loop::Quit() { TheLoop().Quitting = true; }
 
-int Loop::TargetFrameRate() { return State().TargetFrameRate; }
-void Loop::SetTargetFrameRate(int framesPerSecond) { State().TargetFrameRate = framesPerSecond; }
+int Loop::TargetFrameRate() { return TheLoop().TargetFrameRate; }
+void Loop::SetTargetFrameRate(int framesPerSecond) { TheLoop().TargetFrameRate = framesPerSecond; }
 
-void Loop::RunAtFullSpeed() { State().FullSpeed = true; }
+void Loop::RunAtFullSpeed() { TheLoop().FullSpeed = true; }
 
 void Loop::SetPaused(bool paused) { LifeCycle::Pause(paused); }
 void Loop::SetFocused(bool focused) { LifeCycle::Focus(focused); }
 
-bool Loop::IsTimeStopped() { return State().TimeStopped; }
-void Loop::SetTimeStopped(bool stopped) { State().TimeStopped = stopped; }
+bool Loop::IsTimeStopped() { return TheLoop().TimeStopped; }
+void Loop::SetTimeStopped(bool stopped) { TheLoop().TimeStopped = stopped; }
 
 void Loop::Reset() {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     if (state.InFrame) throw std::logic_error("A reset inside a pass of the loop");
     Scheduler::Reset();
     Scenes::Reset();

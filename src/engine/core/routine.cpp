@@ -50,7 +50,7 @@ struct SchedulerState {
     double GameTime = 0;
 };
 
-SchedulerState& State() {
+SchedulerState& TheScheduler() {
     static auto& state = *new SchedulerState;
     return state;
 }
@@ -68,7 +68,8 @@ RoutineWait NextFrame() { return {}; }
 RoutineWait EndOfFrame() { return {RoutineWait::Moment::FrameEnd}; }
 
 RoutineWait Seconds(double seconds) {
-    return {RoutineWait::Moment::Frame, false, [end = State().GameTime + seconds] { return State().GameTime < end; }};
+    return {RoutineWait::Moment::Frame, false,
+            [end = TheScheduler().GameTime + seconds] { return TheScheduler().GameTime < end; }};
 }
 
 RoutineWait Until(std::function<bool()> condition) {
@@ -86,7 +87,7 @@ bool Routine::promise_type::WaitAwaiter::await_ready() const {
 
 void Routine::promise_type::WaitAwaiter::await_suspend(Coroutine) const {
     State.Waiting = &What;
-    State.WaitingSince = Engine::State().Frame;
+    State.WaitingSince = Engine::TheScheduler().Frame;
 }
 
 void Routine::promise_type::WaitAwaiter::await_resume() const { State.ThrowFailure(); }
@@ -105,7 +106,7 @@ void Routine::promise_type::unhandled_exception() { State->Failure = std::curren
 
 bool RoutineState::IsDue(RoutineWait::Moment moment) {
     if (!Waiting || Waiting->When != moment) return false;
-    if (moment == RoutineWait::Moment::Frame && WaitingSince == State().Frame) return false;
+    if (moment == RoutineWait::Moment::Frame && WaitingSince == TheScheduler().Frame) return false;
     if (!Waiting->KeepWaiting) return true;
     bool due = true;
     Running = true;  // the question may stop the routine, whose frame holds it
@@ -153,18 +154,18 @@ bool RoutineHandle::IsRunning() const { return state_ && !state_->Stopped; }
 
 RoutineHandle Scheduler::Start(Routine routine, Component* owner) {
     auto state = std::make_shared<RoutineState>(std::move(routine), owner);
-    State().Routines.push_back(state);
+    TheScheduler().Routines.push_back(state);
     state->Run();
     return RoutineHandle(state);
 }
 
 void Scheduler::BeginFrame(double gameTime) {
-    ++State().Frame;
-    State().GameTime = gameTime;
+    ++TheScheduler().Frame;
+    TheScheduler().GameTime = gameTime;
 }
 
 void Scheduler::Resume(RoutineWait::Moment moment) {
-    auto& routines = State().Routines;
+    auto& routines = TheScheduler().Routines;
     // Those started on the way wait at the end of the list and are not due before the next pass.
     for (size_t i = 0, count = routines.size(); i < count; ++i) {
         const std::shared_ptr<RoutineState>& candidate = routines[i];
@@ -176,16 +177,16 @@ void Scheduler::Resume(RoutineWait::Moment moment) {
 }
 
 void Scheduler::Stop(const Component& owner) {
-    auto& routines = State().Routines;
+    auto& routines = TheScheduler().Routines;
     for (size_t i = 0; i < routines.size(); ++i) {
         if (routines[i]->Owner == &owner) std::shared_ptr(routines[i])->Stop();
     }
 }
 
 void Scheduler::Reset() {
-    State().GameTime = 0;
+    TheScheduler().GameTime = 0;
     std::vector<std::shared_ptr<RoutineState>> all;
-    all.swap(State().Routines);
+    all.swap(TheScheduler().Routines);
     for (const auto& routine : all) routine->Stop();
 }
 

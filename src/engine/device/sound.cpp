@@ -90,7 +90,7 @@ struct SoundState {
     float Gain = 1;  // of the limiter
 };
 
-SoundState& State() {
+SoundState& TheSound() {
     static auto& state = *new SoundState;
     return state;
 }
@@ -121,7 +121,7 @@ void CapVoices(std::vector<Voice>& voices) {
 
 /// On the mixer's thread.
 void Mix(void*, Uint8* bytes, int length) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     auto* const out = reinterpret_cast<int16_t*>(bytes);
     const size_t count = size_t(length) / sizeof(int16_t);
     const std::lock_guard lock(state.Mutex);
@@ -134,7 +134,7 @@ void Mix(void*, Uint8* bytes, int length) {
 
 /// None while it is being decoded.
 std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
-    Decoded& decoded = State().Clips[clip.Identity()];
+    Decoded& decoded = TheSound().Clips[clip.Identity()];
     if (decoded.Ready) return decoded.Ready;
     if (decoded.Coming.valid()) {
         if (decoded.Coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
@@ -152,7 +152,7 @@ std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
 }
 
 void Update() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.Open) return;
     const auto& playing = AudibleWorld::Playing();
     const auto& shots = AudibleWorld::OneShots();
@@ -199,7 +199,7 @@ void Update() {
 }  // namespace
 
 void Sound::Open() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     static const bool joined = [] {
         Loop::AddStep(Loop::Stage::Picture, Update);
         return true;
@@ -215,7 +215,7 @@ void Sound::Open() {
 }
 
 void Sound::Close() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.Open) return;
     state.Open = false;
     Mix_HookMusic(nullptr, nullptr);

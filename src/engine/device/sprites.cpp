@@ -14,8 +14,6 @@ namespace Engine {
 
 namespace {
 
-constexpr float degreesToRadians = 0.017453292f;
-
 float Between(Vector2 range) { return Random::Effects().Range(range.X, range.Y); }
 
 /// What a device keeps of a renderer; `T` anew at the first time.
@@ -77,9 +75,9 @@ void ParticleCloud::Emit(const ParticleSystem& system, float age) {
     Vector3 position, direction = Vector3::Forward;
     switch (system.Shape) {
         case ParticleSystem::Source::Cone: {
-            const float around = random.Range(0.f, 360.f) * degreesToRadians, out = std::sqrt(random.Range(0.f, 1.f));
+            const float around = random.Range(0.f, 360.f) * DegreesToRadians, out = std::sqrt(random.Range(0.f, 1.f));
             const Vector3 side{std::cos(around), std::sin(around), 0};
-            const float angle = size.Y * out * degreesToRadians;
+            const float angle = size.Y * out * DegreesToRadians;
             position = side * (size.X * out);
             direction = side * std::sin(angle) + Vector3::Forward * std::cos(angle);
             break;
@@ -141,7 +139,7 @@ void ParticleCloud::Draw(const ParticleSystem& system, const Color& tint, const 
         const float life = particle.Age / particle.Lifetime;
         const Color color = start * (fades ? Color{1, 1, 1, 1 - life} : system.ColorOverLife.Evaluate(life));
         const float grown = system.SizeOverLife.Empty() ? 1 : system.SizeOverLife.Evaluate(life);
-        const float half = particle.Size * grown * 0.5f, angle = particle.Angle * degreesToRadians;
+        const float half = particle.Size * grown * 0.5f, angle = particle.Angle * DegreesToRadians;
         const float sine = std::sin(angle) * half, cosine = std::cos(angle) * half;
         sprites.AddQuad(space ? space->ToWorld(particle.Position) : particle.Position,
                         viewpoint.Right * cosine + viewpoint.Up * sine, viewpoint.Up * cosine - viewpoint.Right * sine,
@@ -250,7 +248,7 @@ void DrawDebugLines(SpriteBuffer& sprites) {
                 constexpr int corners = 24;
                 Vector3 last{0, item->Radius, 0};
                 for (int i = 1; i <= corners; ++i) {
-                    const float angle = 360 * degreesToRadians * float(i) / corners;
+                    const float angle = 360 * DegreesToRadians * float(i) / corners;
                     const Vector3 next{item->Radius * std::sin(angle), item->Radius * std::cos(angle), 0};
                     line(item->A + last, item->A + next, color);
                     line(item->A + Vector3{last.X, 0, last.Y}, item->A + Vector3{next.X, 0, next.Y}, color);

@@ -28,12 +28,12 @@ struct WindowState {
     bool IsOffscreen = false;
 };
 
-WindowState& State() {
+WindowState& TheWindow() {
     static auto& state = *new WindowState;
     return state;
 }
 
-const Logger& Log() {
+const Logger& WindowLog() {
     static const Logger log = Logger::Get("Window");
     return log;
 }
@@ -51,7 +51,7 @@ public:
 protected:
     void ShowPage(const std::string& address) override {
         PhoneServices::ShowPage(address);
-        if (SDL_OpenURL(address.c_str()) != 0) Log().Warn("No page opens: " + std::string(SDL_GetError()));
+        if (SDL_OpenURL(address.c_str()) != 0) WindowLog().Warn("No page opens: " + std::string(SDL_GetError()));
     }
 };
 
@@ -77,11 +77,11 @@ void DescribeGraphics() {
     system.supports3DTextures = system.supportsImageEffects = system.supportsInstancing = true;
     system.supportsRenderTextures = system.supportsShadows = true;
     system.supportsStencil = 1;
-    Log().Info(system.graphicsDeviceVersion + ", " + system.graphicsDeviceName);
+    WindowLog().Info(system.graphicsDeviceVersion + ", " + system.graphicsDeviceName);
 }
 
 void DrawFrame() {
-    WindowState& state = State();
+    WindowState& state = TheWindow();
     if (!state.Window || SDL_GetWindowFlags(state.Window) & SDL_WINDOW_MINIMIZED) return;
     state.Painter->Step();
     if (!state.DrawsEveryFrame) return;
@@ -95,7 +95,7 @@ void DrawFrame() {
 void JoinLoop() {
     static const bool joined = [] {
         Loop::AddStep(Loop::Stage::Input, [] {
-            if (State().Window) ReadWindowEvents(State().Window);
+            if (TheWindow().Window) ReadWindowEvents(TheWindow().Window);
         });
         Loop::AddStep(Loop::Stage::Picture, DrawFrame);
         return true;
@@ -113,7 +113,7 @@ void KeepFreedMemory() {
 }  // namespace
 
 void Window::Open(const Settings& settings) {
-    WindowState& state = State();
+    WindowState& state = TheWindow();
     if (state.Window) throw std::logic_error("The window is open already");
 
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -123,7 +123,7 @@ void Window::Open(const Settings& settings) {
     state.DrawsEveryFrame = settings.DrawsEveryFrame;
     state.IsOffscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
     if (state.IsOffscreen && state.DrawsEveryFrame && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
-        Log().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
+        WindowLog().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -155,7 +155,7 @@ void Window::Open(const Settings& settings) {
 }
 
 void Window::Close() {
-    WindowState& state = State();
+    WindowState& state = TheWindow();
     if (!state.Window) return;
     state.Painter = nullptr;
     PhoneServices::Install(nullptr);
@@ -166,7 +166,7 @@ void Window::Close() {
 }
 
 Picture Window::Capture() {
-    State().Painter->Draw(Screen::Width, Screen::Height);  // what was shown is no longer there to be read
+    TheWindow().Painter->Draw(Screen::Width, Screen::Height);  // what was shown is no longer there to be read
     Picture picture{Screen::Width, Screen::Height, {}};
     picture.Pixels.resize(size_t(picture.Width) * size_t(picture.Height));
     gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -175,6 +175,6 @@ Picture Window::Capture() {
     return picture;
 }
 
-int Window::DrawCalls() { return State().Painter->DrawCalls(); }
+int Window::DrawCalls() { return TheWindow().Painter->DrawCalls(); }
 
 }  // namespace Engine

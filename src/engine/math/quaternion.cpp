@@ -5,9 +5,7 @@
 namespace Engine {
 
 namespace {
-constexpr float shortest = 1e-5f;
-constexpr float radiansToDegrees = 57.29578f;
-constexpr float degreesToRadians = 0.017453293f;
+constexpr float shortestQuaternion = 1e-5f;
 
 constexpr Quaternion operator*(const Quaternion& q, float f) { return {q.X * f, q.Y * f, q.Z * f, q.W * f}; }
 constexpr Quaternion operator+(const Quaternion& a, const Quaternion& b) {
@@ -15,7 +13,7 @@ constexpr Quaternion operator+(const Quaternion& a, const Quaternion& b) {
 }
 
 float PositiveDegrees(float radians) {
-    const float degrees = radians * radiansToDegrees;
+    const float degrees = radians * RadiansToDegrees;
     // A tiny negative angle rounds up to 360 itself, which is 0 again.
     const float positive = degrees < 0 ? degrees + 360.f : degrees;
     return positive < 360.f ? positive : 0.f;
@@ -48,7 +46,7 @@ Quaternion Quaternion::Euler(float x, float y, float z) {
 Quaternion Quaternion::AngleAxis(float degrees, const Vector3& axis) {
     const Vector3 direction = axis.Normalized();
     if (direction.SqrMagnitude() == 0) return Identity;
-    const float half = degrees * degreesToRadians * 0.5f;
+    const float half = degrees * DegreesToRadians * 0.5f;
     const Vector3 v = direction * std::sin(half);
     return {v.X, v.Y, v.Z, std::cos(half)};
 }
@@ -85,13 +83,13 @@ Vector3 Quaternion::EulerAngles() const {
 
 Quaternion Quaternion::Normalized() const {
     const float length = std::sqrt(Dot(*this, *this));
-    return length > shortest ? *this * (1.f / length) : Identity;
+    return length > shortestQuaternion ? *this * (1.f / length) : Identity;
 }
 
-float Quaternion::Angle() const { return 2.f * std::acos(std::min(std::abs(W), 1.f)) * radiansToDegrees; }
+float Quaternion::Angle() const { return 2.f * std::acos(std::min(std::abs(W), 1.f)) * RadiansToDegrees; }
 
 float Angle(const Quaternion& a, const Quaternion& b) {
-    return 2.f * std::acos(std::min(std::abs(Dot(a, b)), 1.f)) * radiansToDegrees;
+    return 2.f * std::acos(std::min(std::abs(Dot(a, b)), 1.f)) * RadiansToDegrees;
 }
 
 Quaternion Nlerp(const Quaternion& a, const Quaternion& b, float factor) {

@@ -6,7 +6,6 @@ namespace Engine {
 
 namespace {
 constexpr float shortest = 1e-5f;
-constexpr float radiansToDegrees = 57.29578f;
 }  // namespace
 
 Vector2 Vector2::Normalized() const {
@@ -25,7 +24,7 @@ Vector2 Lerp(Vector2 a, Vector2 b, float factor) { return a + (b - a) * std::cla
 
 float Angle(const Vector3& a, const Vector3& b) {
     const float cosine = Dot(a.Normalized(), b.Normalized());
-    return std::acos(std::clamp(cosine, -1.f, 1.f)) * radiansToDegrees;
+    return std::acos(std::clamp(cosine, -1.f, 1.f)) * RadiansToDegrees;
 }
 
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {

@@ -47,6 +47,8 @@ struct Vector3 {
     constexpr Vector3 Flat() const { return {X, 0, Z}; }
 };
 
+inline constexpr float RadiansToDegrees = 57.29578f, DegreesToRadians = 0.017453293f;
+
 inline constexpr Vector3 Vector3::Zero{0, 0, 0}, Vector3::One{1, 1, 1}, Vector3::Up{0, 1, 0}, Vector3::Forward{0, 0, 1},
     Vector3::Right{1, 0, 0};
 

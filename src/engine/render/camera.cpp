@@ -10,7 +10,6 @@ namespace Engine {
 namespace {
 static_assert(Registered<Camera>);
 
-constexpr float degreesToRadians = 0.017453292f;
 }  // namespace
 
 Camera* Camera::Main() {
@@ -27,7 +26,7 @@ Rect Camera::PixelRect() const {
 
 Vector2 Camera::Slopes() const {
     const Rect pixels = PixelRect();
-    const float up = std::tan(FieldOfView * 0.5f * degreesToRadians);
+    const float up = std::tan(FieldOfView * 0.5f * DegreesToRadians);
     return {pixels.Height > 0 ? up * pixels.Width / pixels.Height : up, up};
 }
 

@@ -10,7 +10,7 @@ static_assert(Registered<Sprite, Atlas>);
 
 constexpr std::string_view cloneSuffix = "(Clone)";
 
-const bool readsPng = [] {
+const bool spritesReadPng = [] {
     AssetStore::AddFormat<Sprite>(".png", [](AssetStore& store, const std::string& path) -> std::unique_ptr<Asset> {
         const std::string id = path.substr(0, path.rfind('.'));
         auto* texture = static_cast<Texture*>(store.Find(id, TargetClassOf<Texture>).Pointer);

@@ -31,7 +31,7 @@ std::pair<int, int> SizeOfPng(const std::string& path, std::string_view file) {
     return {number(start), number(start + 4)};
 }
 
-const bool readsPng = [] {
+const bool texturesReadPng = [] {
     AssetStore::AddFormat<Texture>(".png", [](AssetStore& store, const std::string& path) -> std::unique_ptr<Asset> {
         std::string file = store.Read(path);
         const auto [width, height] = SizeOfPng(path, file);

@@ -26,7 +26,7 @@ std::string FirstLine(const char* path) {
 }
 
 /// What follows "name" and the separators in a file of such lines.
-std::string Value(const char* path, std::string_view name) {
+std::string ValueIn(const char* path, std::string_view name) {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {
         if (!line.starts_with(name)) continue;
@@ -81,9 +81,9 @@ Device ReadDevice() {
     system.deviceUniqueIdentifier =
         Format("{0:x16}", std::hash<std::string>()("vornholt" + FirstLine("/etc/machine-id")));
     system.operatingSystem =
-        Format("{0} {1} {2}", kernel.sysname, kernel.release, Value("/etc/os-release", "PRETTY_NAME"));
+        Format("{0} {1} {2}", kernel.sysname, kernel.release, ValueIn("/etc/os-release", "PRETTY_NAME"));
     system.processorCount = static_cast<int32_t>(std::thread::hardware_concurrency());
-    system.processorType = Value("/proc/cpuinfo", "model name");
+    system.processorType = ValueIn("/proc/cpuinfo", "model name");
     system.systemMemorySize = static_cast<int32_t>(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) / (1024 * 1024));
 
     std::ifstream commandLine("/proc/self/cmdline");

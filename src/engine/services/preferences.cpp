@@ -14,13 +14,13 @@ namespace Engine {
 
 namespace {
 
-using Value = std::variant<int32_t, float, std::string>;
+using Preference = std::variant<int32_t, float, std::string>;
 
 const Logger preferencesLog = Logger::Get("Preferences");
 
 struct Store {
     std::string Path;
-    std::map<std::string, Value, std::less<>> Values;
+    std::map<std::string, Preference, std::less<>> Values;
     bool Changed = false;
 };
 
@@ -37,7 +37,7 @@ T Get(std::string_view key, T fallback) {
     return value ? *value : fallback;
 }
 
-void Change(std::string_view key, Value value) {
+void Change(std::string_view key, Preference value) {
     Store& store = TheStore();
     const auto [place, isNew] = store.Values.try_emplace(std::string(key));
     if (!isNew && place->second == value) return;
@@ -46,7 +46,7 @@ void Change(std::string_view key, Value value) {
 }
 
 /// Integers, floats and texts differ in the file as well: 1, 1.0, "1".
-void Read(Store& store) {
+void ReadStore(Store& store) {
     std::ifstream file(store.Path);
     if (!file) return;
     const auto json = nlohmann::json::parse(file, nullptr, false);
@@ -66,7 +66,7 @@ void Read(Store& store) {
 void Preferences::Open(const std::string& path) {
     Close();
     TheStore().Path = path;
-    Read(TheStore());
+    ReadStore(TheStore());
 }
 
 void Preferences::Close() { TheStore() = {}; }

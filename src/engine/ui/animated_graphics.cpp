@@ -26,7 +26,7 @@ void WriteFill(SceneObject& part, const Vector3& value) {
     if (auto* image = part.GetComponent<Image>()) image->SetFillAmount(value.X);
 }
 
-[[maybe_unused]] const bool added = [] {
+[[maybe_unused]] const bool writersAdded = [] {
     AnimationTrack::WriterOf(AnimationTrack::Target::Alpha) = WriteAlpha;
     AnimationTrack::WriterOf(AnimationTrack::Target::Color) = WriteColor;
     AnimationTrack::WriterOf(AnimationTrack::Target::Fill) = WriteFill;

@@ -302,7 +302,7 @@ void ShowCanvases() {
     GlyphAtlas::Finish();
 }
 
-const bool added = [] {
+const bool layoutAdded = [] {
     Loop::AddStep(Loop::Stage::Layout, ShowCanvases);
     return true;
 }();

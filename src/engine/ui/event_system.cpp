@@ -14,7 +14,7 @@ namespace {
 
 static_assert(Registered<EventSystem>);
 
-const bool added = [] {
+const bool pointersAdded = [] {
     Loop::AddStep(Loop::Stage::Pointers, [] {
         if (EventSystem* system = EventSystem::Current()) system->Process();
     });

@@ -28,7 +28,7 @@ std::optional<float> ShareAt(const PointerEvent& event, const Rectangle* way, Ax
 }
 
 /// Lets a part reach over a stretch of its way.
-void Stretch(Rectangle& part, Axis axis, float from, float to) {
+void Place(Rectangle& part, Axis axis, float from, float to) {
     Vector2 min = part.AnchorMin(), max = part.AnchorMax();
     Along(min, axis) = from;
     Along(max, axis) = to;
@@ -51,8 +51,8 @@ float Slider::Share() const {
 
 void Slider::Show() {
     const float share = Share();
-    if (fill_) Stretch(*fill_, Axis::Horizontal, 0, share);
-    if (handle_) Stretch(*handle_, Axis::Horizontal, share, share);
+    if (fill_) Place(*fill_, Axis::Horizontal, 0, share);
+    if (handle_) Place(*handle_, Axis::Horizontal, share, share);
 }
 
 void Slider::SetSilently(float value) {
@@ -103,7 +103,7 @@ void Scrollbar::Show(float position, float size) {
     size_ = std::clamp(size, 0.f, 1.f);
     const Axis axis = direction_ == Direction::Right ? Axis::Horizontal : Axis::Vertical;
     if (!handle_) return;
-    Stretch(*handle_, axis, Start(), Start() + size_);
+    Place(*handle_, axis, Start(), Start() + size_);
     handle_->Object()->SetActive(size_ < 1);  // when all is seen there is nothing to scroll
 }
 

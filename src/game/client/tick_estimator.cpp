@@ -12,7 +12,7 @@ namespace {
 constexpr size_t samplesPerMeasurement = 3;
 constexpr float secondsBetweenMeasurements = 1;
 // In ticks: a smaller error is left alone, a larger one is jumped over.
-constexpr int64_t toleratedError = 2, largestGradualCorrection = 10;
+constexpr int64_t toleratedTicks = 2, largestGradualCorrection = 10;
 }  // namespace
 
 bool TickEstimator::TakeDueMeasurement(float fixedTime) {
@@ -51,7 +51,7 @@ bool TickEstimator::Step(const std::function<void()>& simulate) {
     if (const auto measured = std::exchange(newEstimatedTick_, std::nullopt)) {
         const int64_t behind = int64_t{*measured} - EstimatedTick;
         skipTicks_ = 0;
-        if (std::abs(behind) > toleratedError + uncertainty_) Correct(behind, simulate);
+        if (std::abs(behind) > toleratedTicks + uncertainty_) Correct(behind, simulate);
     }
     if (skipTicks_ > 0) {
         --skipTicks_;

@@ -25,7 +25,6 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-DataContext& Data() { return ClientContext::Current().DataContext; }
 FromLobby::AccountInformation& Account() { return Engine::Require(Data().AccountInformation); }
 
 /// The handler of an answer that a screen finds in the data context.

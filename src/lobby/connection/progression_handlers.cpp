@@ -25,9 +25,6 @@ using Status = FromLobby::MatchMakeResponse::MMStatus;
 
 namespace {
 
-ClientContext& Context() { return ClientContext::Current(); }
-DataContext& Data() { return Context().DataContext; }
-
 void EvaluateTutorialStarted(const FromLobby::MatchMakeResponse& response) {
     if (response.Status != Status::SUCCESS || response.GameMode != Common::GameMode::Tutorial1) return;
     Context().Tutorial1Running = true;

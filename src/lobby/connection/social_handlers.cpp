@@ -16,7 +16,6 @@ using LobbyAgentGameClientProtocol::ChatMessageType;
 
 namespace {
 
-DataContext& Data() { return ClientContext::Current().DataContext; }
 ISocialService& Social() { return Data().SocialService(); }
 
 void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {

@@ -20,8 +20,6 @@ namespace {
 
 const Engine::Logger serverLog = Engine::Logger::Get("GenericServer");
 
-using Lock = std::lock_guard<std::mutex>;
-
 Bytes RootBytes(const Serializer& protocol, const Message& message) {
     const auto encoded = protocol.Encode(message);
     return {encoded->Root().begin(), encoded->Root().end()};
@@ -173,7 +171,7 @@ void BaseServer::Accept(const std::shared_ptr<TLink>& link, const TPeer&... peer
 
 void BaseServer::AddClient(Client& client) {
     {
-        const Lock lock(mutex_);
+        const std::lock_guard lock(mutex_);
         clientConnections_[client.Name.get()] = client.Link;
     }
     client.Link->BeginReceive();
@@ -189,7 +187,7 @@ bool BaseServer::CloseClient(const Client& client) {
     clients_.erase(link.get());
     bool wasAdded;
     {
-        const Lock lock(mutex_);
+        const std::lock_guard lock(mutex_);
         wasAdded = clientConnections_.erase(client.Name.get()) > 0;
     }
     link->Close();
@@ -250,7 +248,7 @@ void BaseServer::Record(const Client& client, const TFill& fill) {
 }
 
 std::shared_ptr<Connection> BaseServer::LinkOf(const void* client) const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     const auto found = clientConnections_.find(client);
     return found == clientConnections_.end() ? nullptr : found->second;
 }
@@ -277,7 +275,7 @@ int32_t BaseServer::LastEventQueueSize() const { return context_->LastEventQueue
 
 template <class T>
 T BaseServer::Sum(T (Connection::*value)() const) const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     T sum = 0;
     for (const auto& [name, link] : clientConnections_) sum += (link.get()->*value)();
     return sum;

@@ -4,15 +4,13 @@
 
 namespace Vornholt::Net {
 
-using Lock = std::lock_guard<std::recursive_mutex>;
-
 GenericClient::GenericClient(std::shared_ptr<Connection> connection)
     : context_(std::make_shared<EngineSynchronizationContext>()), connection_(std::move(connection)) {
     CollectEvents();
 
     internActions_.SetAction<ConnectionEstablishedEventArgs>([this](const ConnectionEstablishedEventArgs& event) {
         {
-            const Lock lock(mutex_);
+            const std::lock_guard lock(mutex_);
             if (connectionState_ != ClientConnectionState::Connecting) return;  // closed since
             if (pinnedCertificate_) return connection_->StartSSLAuthenticateAsClient(pinnedCertificate_);
         }
@@ -22,7 +20,7 @@ GenericClient::GenericClient(std::shared_ptr<Connection> connection)
         [this](const SSLStreamEstablishedEventArgs& event) { OnReady(ConnectionEstablishedEventArgs(event.Sender)); });
     const auto onEnd = [this](const ConnectionEventArgs& event) {
         {
-            const Lock lock(mutex_);
+            const std::lock_guard lock(mutex_);
             connectionState_ = ClientConnectionState::Closed;
         }
         PassOn(event);
@@ -39,7 +37,7 @@ void GenericClient::Connect(const std::string& host, int32_t port) { Start(host,
 
 void GenericClient::ConnectSSL(const std::string& host, int32_t port) {
     if (ReferenceSslCertificate) return Start(host, port, ReferenceSslCertificate);
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (connectionState_ != ClientConnectionState::Closed) return;
     // Logins would travel in clear over the plain connection that is possible without it.
     eventQueue_->AddEvent(std::make_shared<ConnectionFailedEventArgs>(
@@ -47,7 +45,7 @@ void GenericClient::ConnectSSL(const std::string& host, int32_t port) {
 }
 
 void GenericClient::Start(const std::string& host, int32_t port, std::shared_ptr<const Certificate> certificate) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (connectionState_ != ClientConnectionState::Closed) return;
     connection_->Close();
     CollectEvents();
@@ -67,13 +65,13 @@ void GenericClient::CollectEvents() {
 }
 
 void GenericClient::Close() {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     connectionState_ = ClientConnectionState::Closed;
     connection_->Close();
 }
 
 void GenericClient::Send(std::shared_ptr<const Message> message) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (connectionState_ == ClientConnectionState::Connected) connection_->Write(std::move(message));
 }
 
@@ -82,7 +80,7 @@ void GenericClient::ProcessEvents() { std::shared_ptr(context_)->ProcessEvents()
 int32_t GenericClient::LastEventQueueSize() const { return context_->LastEventQueueSize(); }
 
 ClientConnectionState GenericClient::ConnectionState() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return connectionState_;
 }
 
@@ -93,7 +91,7 @@ void GenericClient::OnConnectionEvent(const ConnectionEventArgs& event) {
 
 void GenericClient::OnReady(const ConnectionEventArgs& event) {
     {
-        const Lock lock(mutex_);
+        const std::lock_guard lock(mutex_);
         if (connectionState_ != ClientConnectionState::Connecting) return;
         connection_->BeginReceive();
         connectionState_ = ClientConnectionState::Connected;

@@ -18,8 +18,6 @@ constexpr double longestFarewell = 10;
 
 constexpr int64_t mostUnhandledBytes = 8 * 1024 * 1024;
 
-using Lock = std::lock_guard<std::recursive_mutex>;
-
 }  // namespace
 
 NetworkConnection::~NetworkConnection() { InternClose(); }
@@ -31,12 +29,12 @@ NetworkConnection::LinkPointer NetworkConnection::NewLink() {
 }
 
 void NetworkConnection::Connect(const std::string& host, int32_t port) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     const LinkPointer link = NewLink();
     link->LastAlive = Engine::Clock::Steady();
     if (ConnectTimeout != -1) WatchSilence<ConnectionFailedEventArgs>(link, ConnectTimeout);
     link->Stream = TcpStream::Connect(host, port, [self = Self(), link](const Failure& failure) {
-        const Lock lock(self->mutex_);
+        const std::lock_guard lock(self->mutex_);
         if (link != self->link_) return;
         if (!failure) return self->Establish(link);
         self->InternClose();
@@ -46,7 +44,7 @@ void NetworkConnection::Connect(const std::string& host, int32_t port) {
 
 void NetworkConnection::Connect(std::shared_ptr<TcpStream> accepted) {
     if (!accepted) throw NetworkException(FailureKind::MissingArgument, "socket is null");
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     const LinkPointer link = NewLink();
     link->Stream = std::move(accepted);
     Establish(link);
@@ -70,7 +68,7 @@ void NetworkConnection::WatchSilence(const LinkPointer& link, int64_t timeout) {
                                      const auto self = weakSelf.lock();
                                      const LinkPointer link = weakLink.lock();
                                      if (!self || !link) return;
-                                     const Lock lock(self->mutex_);
+                                     const std::lock_guard lock(self->mutex_);
                                      if (link != self->link_ || link->AwaitsOwner ||
                                          (Engine::Clock::Steady() - link->LastAlive) * 1000 < timeout)
                                          return;
@@ -88,13 +86,13 @@ void NetworkConnection::StartSSLAuthenticateAsServer(std::shared_ptr<const Certi
 }
 
 void NetworkConnection::Authenticate(TlsSide side, std::shared_ptr<const Certificate> certificate) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (!link_) return;
     link_->Stream->Authenticate(
         side, std::move(certificate), [self = Self(), link = link_, side](const Failure& failure) {
             if (failure && side == TlsSide::Server)
                 connectionLog.Error("Exception in OnAuthenticateAsServer " + FullTextOf(failure));
-            const Lock lock(self->mutex_);
+            const std::lock_guard lock(self->mutex_);
             if (link != self->link_) return;
             if (!failure) return self->Raise<SSLStreamEstablishedEventArgs>();
             self->InternClose();
@@ -103,14 +101,14 @@ void NetworkConnection::Authenticate(TlsSide side, std::shared_ptr<const Certifi
 }
 
 void NetworkConnection::BeginReceiveProxyString() {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (!link_) return;
     InternClose();
     Raise<ConnectionExceptionEventArgs>(MakeFailure(FailureKind::Other, "no reader for proxy strings"));
 }
 
 void NetworkConnection::BeginReceive() {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (!link_) return;
     if (!link_->Reader) {
         link_->Reader = std::make_shared<BeginWireStreamDeserializer>(
@@ -128,7 +126,7 @@ void NetworkConnection::BeginReceive() {
 
 void NetworkConnection::OnMessageDeserialized(const LinkPointer& link, std::shared_ptr<const Message> message,
                                               const Failure& failure) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (link != link_) return;
     if (failure) return CloseAfter(failure);
     if (ProtocolFilter::IsEnabled) {
@@ -151,7 +149,7 @@ void NetworkConnection::ReadOn(const LinkPointer& link) {
         const auto self = weakSelf.lock();
         const LinkPointer link = weakLink.lock();
         if (!self || !link) return;
-        const Lock lock(self->mutex_);
+        const std::lock_guard lock(self->mutex_);
         if (link != self->link_) return;
         link->AwaitsOwner = false;
         link->UnhandledMessages = 0;
@@ -162,7 +160,7 @@ void NetworkConnection::ReadOn(const LinkPointer& link) {
 }
 
 void NetworkConnection::Write(std::shared_ptr<const Message> message) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     if (!link_) return;
     ++link_->PendingMessageToSend;
     SerializerWorker::ForConnections().Add([self = Self(), link = link_, message = std::move(message)] {
@@ -180,7 +178,7 @@ void NetworkConnection::Write(std::shared_ptr<const Message> message) {
 
 void NetworkConnection::OnMessageSerialized(const LinkPointer& link, const std::shared_ptr<const Message>& message,
                                             size_t size, const Failure& failure) {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     --link->PendingMessageToSend;
     if (link != link_) {
         if (!failure && link->PendingMessageToSend > 0) return;
@@ -210,7 +208,7 @@ void NetworkConnection::CloseAfter(const Failure& failure) {
 }
 
 void NetworkConnection::Close() {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     InternClose();
 }
 
@@ -227,27 +225,27 @@ void NetworkConnection::InternClose() {
 }
 
 EndPoint NetworkConnection::LocalEndPoint() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return link_ ? link_->Local : EndPoint();
 }
 
 EndPoint NetworkConnection::RemoteEndPoint() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return link_ ? link_->Remote : EndPoint();
 }
 
 int64_t NetworkConnection::BytesReceived() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return link_ && link_->Reader ? link_->Reader->BytesReceived() : 0;
 }
 
 int64_t NetworkConnection::BytesSent() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return link_ ? link_->BytesSent : 0;
 }
 
 int32_t NetworkConnection::PendingMessageToSend() const {
-    const Lock lock(mutex_);
+    const std::lock_guard lock(mutex_);
     return link_ ? link_->PendingMessageToSend : 0;
 }
 

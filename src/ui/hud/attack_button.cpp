@@ -18,14 +18,14 @@ using Game::Client::TankPlayerController;
 namespace {
 
 static_assert(Engine::Registered<AttackButton, AutoAttackRangeIndicator>);
-const Engine::AnimationOperation operations[] = {
+const Engine::AnimationOperation attackButtonOperations[] = {
     {"OnAttackButtonClick", &AttackButton::OnAttackButtonClick},
     {"OnCancelAttackClick", &AttackButton::OnCancelAttackClick},
     {"OnEnemyUnitSelect", &AttackButton::OnEnemyUnitSelect},
     {"OnFriendlyUnitSelect", &AttackButton::OnFriendlyUnitSelect},
 };
 
-AttackButton* Find() { return FindSceneSingleton<AttackButton>("AttackButton"); }
+AttackButton* FindAttackButton() { return FindSceneSingleton<AttackButton>("AttackButton"); }
 
 void SelectNextInSight(TargetingMode mode) {
     if (const IClientTank* tank = FindPlayerTank()) {
@@ -45,9 +45,9 @@ void AutoAttackRangeIndicator::OnLateFrame() {
     Object()->SetPosition(tank->ShownPosition().Flat());
 }
 
-AttackButton& AttackButton::Current() { return RequireSceneSingleton(Find(), "No attack button found"); }
+AttackButton& AttackButton::Current() { return RequireSceneSingleton(FindAttackButton(), "No attack button found"); }
 
-bool AttackButton::IsInstantiated() { return Find() != nullptr; }
+bool AttackButton::IsInstantiated() { return FindAttackButton() != nullptr; }
 
 void AttackButton::OnWake() { SetControlMode(CachedPrefs::Controls::ControlType()); }
 

@@ -29,7 +29,7 @@ namespace Vornholt::UI {
 namespace {
 
 static_assert(Engine::Registered<HudManager>);
-const Engine::AnimationOperation operations[] = {
+const Engine::AnimationOperation hudOperations[] = {
     {"CloseLastPopUp", &HudManager::CloseLastPopUp},
     {"OpenMatchStatsPopUp", &HudManager::OpenMatchStatsPopUp},
     {"OpenAttributesPopUp", &HudManager::OpenAttributesPopUp},

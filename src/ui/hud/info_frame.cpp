@@ -168,7 +168,7 @@ private:
 namespace {
 
 static_assert(Engine::Registered<InfoFrame, InfoFrameManager>);
-const Engine::AnimationOperation operations[] = {
+const Engine::AnimationOperation infoFrameOperations[] = {
     {"OnPlayerModifiersClicked", &InfoFrameManager::OnPlayerModifiersClicked},
     {"OnTargetModifiersClicked", &InfoFrameManager::OnTargetModifiersClicked}};
 

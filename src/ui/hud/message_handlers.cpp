@@ -21,7 +21,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-using Settings = Game::Client::MessageSettingsMatch;
+using Game::Client::MessageSettingsMatch;
 
 static_assert(
     Engine::Registered<SystemMessageHandler, GameMessageHandler, StatusMessageHandler, AuxiliaryMessageHandler>);
@@ -29,32 +29,34 @@ const Engine::AnimationOperation toggleDisplay("ToggleDisplay", &GameMessageHand
 
 struct Banner {
     StatusMessageType Type;
-    Ref<Engine::Sprite> Settings::*Picture;
+    Ref<Engine::Sprite> MessageSettingsMatch::*Picture;
 };
 
 constexpr Banner banners[] = {
-    {StatusMessageType::Captured, &Settings::TextCaptured},
-    {StatusMessageType::Defended, &Settings::TextDefended},
-    {StatusMessageType::Destroyed, &Settings::TextDestroyed},
-    {StatusMessageType::Devastating, &Settings::TextDevastating},
-    {StatusMessageType::Dominating, &Settings::TextDominating},
-    {StatusMessageType::DoubleKill, &Settings::TextDoubleKill},
-    {StatusMessageType::FirstStrike, &Settings::TextFirstStrike},
-    {StatusMessageType::Invincible, &Settings::TextInvincible},
-    {StatusMessageType::Lost, &Settings::TextLost},
-    {StatusMessageType::PentaKill, &Settings::TextPentaKill},
-    {StatusMessageType::QuadKill, &Settings::TextQuadKill},
-    {StatusMessageType::Rampage, &Settings::TextRampage},
-    {StatusMessageType::Terminated, &Settings::TextTerminated},
-    {StatusMessageType::TripleKill, &Settings::TextTripleKill},
-    {StatusMessageType::Unstoppable, &Settings::TextUnstoppable},
+    {StatusMessageType::Captured, &MessageSettingsMatch::TextCaptured},
+    {StatusMessageType::Defended, &MessageSettingsMatch::TextDefended},
+    {StatusMessageType::Destroyed, &MessageSettingsMatch::TextDestroyed},
+    {StatusMessageType::Devastating, &MessageSettingsMatch::TextDevastating},
+    {StatusMessageType::Dominating, &MessageSettingsMatch::TextDominating},
+    {StatusMessageType::DoubleKill, &MessageSettingsMatch::TextDoubleKill},
+    {StatusMessageType::FirstStrike, &MessageSettingsMatch::TextFirstStrike},
+    {StatusMessageType::Invincible, &MessageSettingsMatch::TextInvincible},
+    {StatusMessageType::Lost, &MessageSettingsMatch::TextLost},
+    {StatusMessageType::PentaKill, &MessageSettingsMatch::TextPentaKill},
+    {StatusMessageType::QuadKill, &MessageSettingsMatch::TextQuadKill},
+    {StatusMessageType::Rampage, &MessageSettingsMatch::TextRampage},
+    {StatusMessageType::Terminated, &MessageSettingsMatch::TextTerminated},
+    {StatusMessageType::TripleKill, &MessageSettingsMatch::TextTripleKill},
+    {StatusMessageType::Unstoppable, &MessageSettingsMatch::TextUnstoppable},
 };
 static_assert(Engine::RowsFollowEnum(banners, &Banner::Type));
 
-const Settings& MessageSettings() { return ClientContext::Current().ClientConfigurationMatch->MessageSettings; }
+const MessageSettingsMatch& MessageSettings() {
+    return ClientContext::Current().ClientConfigurationMatch->MessageSettings;
+}
 
 /// One frame of a message's time; it fades during its last seconds.
-void CountDown(float& remainingSeconds, float Settings::*fadeOutSeconds, Engine::CanvasGroup& group) {
+void CountDown(float& remainingSeconds, float MessageSettingsMatch::*fadeOutSeconds, Engine::CanvasGroup& group) {
     if (remainingSeconds <= 0) return;
     remainingSeconds -= Engine::Time::FrameTime();
     group.SetAlpha(remainingSeconds > 0 ? std::min(remainingSeconds / (MessageSettings().*fadeOutSeconds), 1.f) : 0);
@@ -87,7 +89,9 @@ void SystemMessageHandler::HideMessage() {
     CanvasGroup->SetAlpha(0);
 }
 
-void SystemMessageHandler::OnFrame() { CountDown(remainingSeconds_, &Settings::SystemMessageFadeOut, *CanvasGroup); }
+void SystemMessageHandler::OnFrame() {
+    CountDown(remainingSeconds_, &MessageSettingsMatch::SystemMessageFadeOut, *CanvasGroup);
+}
 
 void GameMessageHandler::ShowMessage(const Message& message) {
     const std::string text =
@@ -121,7 +125,7 @@ void GameMessageHandler::ToggleDisplay() {
 
 void GameMessageHandler::OnFrame() {
     for (Line& line : lines_) {
-        CountDown(line.RemainingSeconds, &Settings::GameMessageFadeOut,
+        CountDown(line.RemainingSeconds, &MessageSettingsMatch::GameMessageFadeOut,
                   Engine::Require(line.Object->GetComponent<Engine::CanvasGroup>()));
     }
     while (!lines_.empty() && lines_.front().RemainingSeconds <= 0) RemoveOldestLine();
@@ -143,7 +147,7 @@ void StatusMessageHandler::OnFrame() {
         waiting_.erase(next);
         Display(message);
     }
-    CountDown(remainingSeconds_, &Settings::StatusMessageFadeOut, *CanvasGroup);
+    CountDown(remainingSeconds_, &MessageSettingsMatch::StatusMessageFadeOut, *CanvasGroup);
 }
 
 void StatusMessageHandler::Display(const StatusMessage& message) {
@@ -171,7 +175,7 @@ void AuxiliaryMessageHandler::HideMessage() {
 }
 
 void AuxiliaryMessageHandler::OnFrame() {
-    CountDown(remainingSeconds_, &Settings::AuxiliaryMessageFadeOut, *CanvasGroup);
+    CountDown(remainingSeconds_, &MessageSettingsMatch::AuxiliaryMessageFadeOut, *CanvasGroup);
 }
 
 }  // namespace Vornholt::UI

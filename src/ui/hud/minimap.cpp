@@ -33,8 +33,8 @@ namespace {
 using Settings = Common::MinimapSettings;
 
 static_assert(Engine::Registered<Minimap>);
-const Engine::AnimationOperation operations[] = {{"OnEmoteSelected", &Minimap::OnEmoteButton},
-                                                 {"OnSetEmoteMode", &Minimap::OnSetEmoteMode}};
+const Engine::AnimationOperation minimapOperations[] = {{"OnEmoteSelected", &Minimap::OnEmoteButton},
+                                                        {"OnSetEmoteMode", &Minimap::OnSetEmoteMode}};
 
 constexpr float scale = Settings::MinimapHalfSize / Settings::MinimapCameraProjectionHalfSize;
 constexpr Vector2 offset{Settings::MinimapCameraOffsetX, Settings::MinimapCameraOffsetY};

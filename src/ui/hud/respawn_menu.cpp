@@ -27,9 +27,9 @@ using Game::Client::AddColorTags;
 using Recap = FromServer::DeathRecap;
 
 static_assert(Engine::Registered<RespawnMenu>);
-const Engine::AnimationOperation operations[] = {{"Buyback", &RespawnMenu::Buyback},
-                                                 {"ToggleDeathRecap", &RespawnMenu::ToggleDeathRecap},
-                                                 {"CloseTimerBox", &RespawnMenu::CloseTimerBox}};
+const Engine::AnimationOperation respawnMenuOperations[] = {{"Buyback", &RespawnMenu::Buyback},
+                                                            {"ToggleDeathRecap", &RespawnMenu::ToggleDeathRecap},
+                                                            {"CloseTimerBox", &RespawnMenu::CloseTimerBox}};
 
 constexpr float secondsBeforeOpening = 3;
 

@@ -12,9 +12,10 @@ namespace Vornholt::UI {
 namespace {
 
 static_assert(Engine::Registered<SettingsBottomBar>);
-const Engine::AnimationOperation operations[] = {{"OpenTermsOfService", &SettingsBottomBar::OpenTermsOfService},
-                                                 {"OpenPrivacyPolicy", &SettingsBottomBar::OpenPrivacyPolicy},
-                                                 {"OpenGameRules", &SettingsBottomBar::OpenGameRules}};
+const Engine::AnimationOperation bottomBarOperations[] = {
+    {"OpenTermsOfService", &SettingsBottomBar::OpenTermsOfService},
+    {"OpenPrivacyPolicy", &SettingsBottomBar::OpenPrivacyPolicy},
+    {"OpenGameRules", &SettingsBottomBar::OpenGameRules}};
 
 void Open(std::string_view document, const std::string& heading) {
     const auto* words = Engine::Resources::Load<Engine::TextAsset>(document);

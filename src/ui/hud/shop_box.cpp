@@ -177,7 +177,7 @@ public:
 namespace {
 
 static_assert(Engine::Registered<ShopBox, QuickBuyBox, ShopBoxButtonInit>);
-const Engine::AnimationOperation operations[] = {{"OpenShop", &ShopBox::OpenShop}, {"Buy", &QuickBuyBox::Buy}};
+const Engine::AnimationOperation shopBoxOperations[] = {{"OpenShop", &ShopBox::OpenShop}, {"Buy", &QuickBuyBox::Buy}};
 
 }  // namespace
 

@@ -52,15 +52,15 @@ namespace {
 
 static_assert(Engine::Registered<SkillButtonManager, AccessorySkillButton, SupplySkillButton, RecallSkillButton>);
 
-SkillButtonManager* Find() { return FindSceneSingleton<SkillButtonManager>("SkillButtons"); }
+SkillButtonManager* FindSkillButtons() { return FindSceneSingleton<SkillButtonManager>("SkillButtons"); }
 
 }  // namespace
 
 SkillButtonManager& SkillButtonManager::Current() {
-    return RequireSceneSingleton(Find(), "No skill button manager found");
+    return RequireSceneSingleton(FindSkillButtons(), "No skill button manager found");
 }
 
-bool SkillButtonManager::IsInstantiated() { return Find() != nullptr; }
+bool SkillButtonManager::IsInstantiated() { return FindSkillButtons() != nullptr; }
 
 void SkillButtonManager::OnStart() { SetControlMode(CachedPrefs::Controls::ControlType()); }
 

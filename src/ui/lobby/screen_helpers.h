@@ -19,8 +19,8 @@ namespace Vornholt::UI {
 namespace Strings = StaticStringResource;
 using Engine::Sprite;
 
-inline ClientContext& Context() { return ClientContext::Current(); }
-inline DataContext& Data() { return Context().DataContext; }
+using Game::Client::Context;
+using Game::Client::Data;
 inline Game::Client::DataContextServiceImpl& Records() { return Context().DataServices(); }
 inline Game::Client::ISocialService& Social() { return Data().SocialService(); }
 // These two fail outside the lobby.

@@ -14,7 +14,7 @@ namespace {
 
 static_assert(Engine::Registered<AttributeListItem>);
 
-constexpr int32_t levelCount = 4;
+constexpr int32_t shownLevels = 4;
 
 bool IsMultiplier(Game::Core::AttributeType type) {
     using enum Game::Core::AttributeType;
@@ -30,7 +30,7 @@ void AttributeListItem::PopulateUI(const std::any& data) {
     const auto& [type, values, currentLevel] = **given;
     ShowIcon(*Icon, UserInterfaceHelper::AttributeTypeToIcon(type));
     Label->SetContent(UserInterfaceHelper::AttributeTypeToLocalizedString(type, Engine::At(values, currentLevel)));
-    for (int32_t level = 0; level < levelCount; ++level) {
+    for (int32_t level = 0; level < shownLevels; ++level) {
         Engine::Text& text = *Engine::At(Values, level);
         const float value = Engine::At(values, level);
         text.SetContent(Engine::FormatLocal(IsMultiplier(type) ? "✕{0}" : "+{0}", value));

@@ -7,12 +7,12 @@ namespace Engine {
 
 namespace {
 
-using Calls = std::vector<std::string>;
-Calls calls;
-Calls TakeCalls() { return std::exchange(calls, {}); }
+using Hooks = std::vector<std::string>;
+Hooks hooks;
+Hooks TakeHooks() { return std::exchange(hooks, {}); }
 
 struct Main : Component {
-    void Note(const char* hook) { calls.push_back(Object()->Scene()->Name() + " " + hook); }
+    void Note(const char* hook) { hooks.push_back(Object()->Scene()->Name() + " " + hook); }
     void OnWake() override { Note("wakes"); }
     void OnStart() override {
         Note("starts");
@@ -24,7 +24,7 @@ struct Main : Component {
 /// Every scene but "missing" holds two objects.
 struct ScenesTest : TestWorld {
     ScenesTest() {
-        calls.clear();
+        hooks.clear();
         Scenes::SetSource([](std::string_view name) {
             if (name == "missing") throw std::runtime_error("expected: no such scene");
             SceneObject::Create("one")->AddComponent<Main>();
@@ -38,19 +38,19 @@ struct ScenesTest : TestWorld {
 
 TEST_F(ScenesTest, OpensStepByStep) {
     const Subscription loaded =
-        Scenes::Loaded().Subscribe([](const Scene& scene, LoadMode) { calls.push_back(scene.Name() + " loaded"); });
+        Scenes::Loaded().Subscribe([](const Scene& scene, LoadMode) { hooks.push_back(scene.Name() + " loaded"); });
     const auto load = Scenes::Load("garden", LoadMode::Additive);
-    const Subscription completed = load->Completed.Subscribe([] { calls.push_back("completed"); });
+    const Subscription completed = load->Completed.Subscribe([] { hooks.push_back("completed"); });
     const auto wait = [&]() -> Routine {
         co_await load;
-        calls.push_back("routine");
+        hooks.push_back("routine");
     };
     StartDetached(wait());
-    EXPECT_EQ(TakeCalls(), Calls{});
+    EXPECT_EQ(TakeHooks(), Hooks{});
     EXPECT_FALSE(Scenes::IsLoaded("garden"));
 
     Loop::Frame(0);
-    EXPECT_EQ(TakeCalls(), (Calls{"garden wakes", "garden wakes", "garden loaded", "completed", "routine",
+    EXPECT_EQ(TakeHooks(), (Hooks{"garden wakes", "garden wakes", "garden loaded", "completed", "routine",
                                   "garden starts", "garden starts"}));
     EXPECT_TRUE(load->Done && Scenes::IsLoaded("garden"));
     EXPECT_NE(Scenes::Active(), Scenes::Find("garden"));
@@ -60,17 +60,17 @@ TEST_F(ScenesTest, OpensSeveralInTheOrderAsked) {
     Scenes::Load("server", LoadMode::Additive);
     Scenes::Load("client", LoadMode::Additive);
     Loop::Frame(0);
-    EXPECT_EQ(TakeCalls(), (Calls{"server wakes", "server wakes", "server starts", "server starts", "client wakes",
+    EXPECT_EQ(TakeHooks(), (Hooks{"server wakes", "server wakes", "server starts", "server starts", "client wakes",
                                   "client wakes", "client starts", "client starts"}));
 }
 
 TEST_F(ScenesTest, ASingleLoadReplacesAllThatIsNotKept) {
     Scenes::Load("lobby");
     Loop::Frame(0);
-    TakeCalls();
+    TakeHooks();
     Ref<SceneObject> kept = SceneObject::Create("kept"), old = SceneObject::Find("one");
     Scenes::KeepAlive(kept.Get());
-    Calls changes;
+    Hooks changes;
     const Subscription changed = Scenes::ActiveChanged().Subscribe(
         [&](Scene* from, Scene* to) { changes.push_back(from->Name() + " to " + to->Name()); });
 
@@ -78,10 +78,10 @@ TEST_F(ScenesTest, ASingleLoadReplacesAllThatIsNotKept) {
     EXPECT_EQ(Scenes::Load("match"), load);
     EXPECT_TRUE(old);  // the code behind the call goes on with living objects
     Loop::Frame(0);
-    EXPECT_EQ(TakeCalls(),
-              (Calls{"lobby ends", "lobby ends", "match wakes", "match wakes", "match starts", "match starts"}));
+    EXPECT_EQ(TakeHooks(),
+              (Hooks{"lobby ends", "lobby ends", "match wakes", "match wakes", "match starts", "match starts"}));
     EXPECT_TRUE(kept && !old);
-    EXPECT_EQ(changes, Calls{"lobby to match"});
+    EXPECT_EQ(changes, Hooks{"lobby to match"});
     EXPECT_FALSE(Scenes::IsLoaded("lobby"));
 }
 
@@ -127,14 +127,14 @@ TEST_F(ScenesTest, DoesTheLatestThatWasAsked) {
 TEST_F(ScenesTest, UnloadsOnceHoweverOftenAsked) {
     Scenes::Load("garden", LoadMode::Additive);
     Loop::Frame(0);
-    TakeCalls();
+    TakeHooks();
     Scenes::Unload("garden");
     Scenes::Unload("garden");
     Loop::Frame(0);
     const auto late = Scenes::Unload("garden");
     Loop::Frame(0);
     EXPECT_TRUE(late->Done);
-    EXPECT_EQ(TakeCalls(), (Calls{"garden ends", "garden ends"}));
+    EXPECT_EQ(TakeHooks(), (Hooks{"garden ends", "garden ends"}));
 }
 
 }  // namespace Engine

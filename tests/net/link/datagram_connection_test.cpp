@@ -12,7 +12,7 @@
 namespace Vornholt::Net::Test {
 namespace {
 
-struct Player {
+struct DatagramPlayer {
     std::vector<int32_t> Numbers;
 };
 
@@ -61,9 +61,9 @@ protected:
     }
 
     double now = 1000;
-    GenericServer<Player> server{serverProtocol};
+    GenericServer<DatagramPlayer> server{serverProtocol};
     Engine::Subscription joined, left, received;
-    std::vector<std::shared_ptr<Player>> players;
+    std::vector<std::shared_ptr<DatagramPlayer>> players;
     std::string lastLoss;
     GenericClient good{NewConnection(Transport::Datagram)};
     int32_t heard = 0;

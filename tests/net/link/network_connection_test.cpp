@@ -14,7 +14,7 @@
 namespace Vornholt::Net::Test {
 namespace {
 
-struct Player {};
+struct ConnectedPlayer {};
 
 class Tcp : public testing::TestWithParam<Transport> {
 protected:
@@ -54,7 +54,7 @@ protected:
             Pump([this] { return client->ConnectionState() == ClientConnectionState::Connected && players == 1; }));
     }
 
-    GenericServer<Player> server{serverProtocol};
+    GenericServer<ConnectedPlayer> server{serverProtocol};
     Engine::Subscription joined, left, answers;
     int players = 0;
     std::string lastLoss;
@@ -110,7 +110,7 @@ TEST_P(Tcp, PaysForABadPeerWithThatPeerAlone) {
 TEST_P(Tcp, DropsAPeerThatDoesNotRead) {
     if (GetParam() == Transport::Tls) return;  // the handshake makes every peer read
     StartAndConnect();
-    std::shared_ptr<Player> deaf;
+    std::shared_ptr<ConnectedPlayer> deaf;
     const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { deaf = player; });
     const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
     ASSERT_TRUE(Pump([&] { return deaf != nullptr; }));
@@ -150,7 +150,7 @@ TEST_P(Tcp, LetsAPeerWaitThatSendsFasterThanItIsHandled) {
 TEST_P(Tcp, DeliversTheLastWordsToASlowPeerThatStillTalks) {
     if (GetParam() == Transport::Tls) return;
     StartAndConnect();
-    std::shared_ptr<Player> slow;
+    std::shared_ptr<ConnectedPlayer> slow;
     const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { slow = player; });
     const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
     ASSERT_TRUE(Pump([&] { return slow != nullptr; }));
@@ -196,7 +196,7 @@ TEST_P(Tcp, LetsOtherThreadsSendWhileAMessageIsHandled) {
 }
 
 TEST(Tls, AcceptsThePinnedCertificateAlone) {
-    GenericServer<Player> server(serverProtocol);
+    GenericServer<ConnectedPlayer> server(serverProtocol);
     Start(server, Transport::Tls);
     const struct {
         std::shared_ptr<const Certificate> Pinned;
@@ -226,7 +226,7 @@ TEST(Tls, AcceptsThePinnedCertificateAlone) {
 }
 
 TEST(Server, TriesATakenPortOnceASecond) {
-    GenericServer<Player> holder(serverProtocol), waiting(serverProtocol);
+    GenericServer<ConnectedPlayer> holder(serverProtocol), waiting(serverProtocol);
     Start(holder, Transport::Tcp);
     const EndPoint port = holder.LocalEndPoint();
     int failures = 0;
@@ -260,7 +260,7 @@ TEST(Server, TriesATakenPortOnceASecond) {
 }
 
 TEST(Server, RefusesAPortThatAnotherServerOfTheProcessHolds) {
-    GenericServer<Player> first(serverProtocol), second(serverProtocol);
+    GenericServer<ConnectedPlayer> first(serverProtocol), second(serverProtocol);
     Start(first, Transport::Intern);
     EXPECT_THROW(Start(second, Transport::Intern), NetworkException);
     first.Stop();

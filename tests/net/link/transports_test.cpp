@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct Player {
+struct TransportPlayer {
     std::vector<int32_t> Numbers;
 };
 
@@ -56,9 +56,9 @@ protected:
         return PumpUntil([&] { Pass(processEvents); }, done);
     }
 
-    GenericServer<Player> server{serverProtocol};
+    GenericServer<TransportPlayer> server{serverProtocol};
     Engine::Subscription added, lost, received;
-    std::vector<std::shared_ptr<Player>> players;
+    std::vector<std::shared_ptr<TransportPlayer>> players;
     int joined = 0;
     std::vector<std::shared_ptr<TestClient>> clients;
 };
@@ -156,7 +156,7 @@ TEST_P(Transports, ReportAServerThatIsNotThere) {
 }
 
 TEST(Intern, ReportsARefusalOnce) {
-    GenericServer<Player> server(serverProtocol);
+    GenericServer<TransportPlayer> server(serverProtocol);
     const auto refuse = server.OnClientAdded.Subscribe(
         [](const auto&, const IProxyString*) { throw std::runtime_error("the match is over"); });
     Start(server, Transport::Intern);

@@ -14,10 +14,9 @@
 namespace Vornholt::LobbyAgentGameClientProtocol {
 namespace {
 
-using namespace GameClientToLobbyAgent;
-using namespace LobbyAgentToGameClient;
-
 TEST(TextForms, SayWhatTheProtocolLogNeeds) {
+    using namespace GameClientToLobbyAgent;
+    using namespace LobbyAgentToGameClient;
     SessionMessage session;
     session.session.Bytes[0] = 0xAB;
     session.Message = std::make_shared<ForceLogout>();
@@ -44,6 +43,8 @@ TEST(TextForms, SayWhatTheProtocolLogNeeds) {
 }
 
 TEST(TextForms, ShowNoTokens) {
+    using namespace GameClientToLobbyAgent;
+    using namespace LobbyAgentToGameClient;
     MatchMakeResponse match("10.0.0.1", 7100, "host", "secret", Common::Team::Team01, Common::GameMode::Coop, 8, false,
                             true);
     EXPECT_EQ(match.ToString(),
@@ -54,18 +55,21 @@ TEST(TextForms, ShowNoTokens) {
 }
 
 TEST(MissionStatus, IsTheSameMissionAtAnyProgress) {
+    using namespace LobbyAgentToGameClient;
     const MissionStatus mission{.Progress = 1, .Goal = 5};
     EXPECT_EQ(mission, (MissionStatus{.Progress = 3, .Goal = 5}));
     EXPECT_NE(mission, (MissionStatus{.Progress = 1, .Goal = 6}));
 }
 
 TEST(RewardRank, BothBoundsBelongToTheTier) {
+    using namespace LobbyAgentToGameClient;
     const RewardRank tier{.MinLeaderboardRank = 5, .MaxLeaderboardRank = 10};
     for (int32_t rank : {5, 10}) EXPECT_TRUE(tier.MatchLeaderboardRank(rank)) << rank;
     for (int32_t rank : {4, 11}) EXPECT_FALSE(tier.MatchLeaderboardRank(rank)) << rank;
 }
 
 TEST(AccountInformationExtensions, PremiumEndsAtItsDate) {
+    using namespace LobbyAgentToGameClient;
     const auto now = Engine::DateTime::FromDate(2026, 2, 3);
     Engine::Clock::SetUtc(now);
     AccountInformation account;

@@ -17,7 +17,7 @@ namespace {
 
 using Common::GameMode;
 
-DataContext& Data() { return ClientContext::Current().DataContext; }
+using Game::Client::Data;
 
 /// As if the lobby had said it.
 void Answer(MatchMakeStatus status) {

@@ -14,7 +14,7 @@ using Engine::Ref;
 
 namespace {
 
-const Engine::Logger& Log() {
+const Engine::Logger& AssetLog() {
     static const Engine::Logger log = Engine::Logger::Get("CachedAssetLoader");
     return log;
 }
@@ -44,7 +44,7 @@ void CachedAssetLoader::AddAtlas(const std::string& path) {
     const std::string name = std::filesystem::path(path).stem();
     try {
         const Ref<Engine::Atlas> atlas = Load<Engine::Atlas>(assetBundle_.Get(), path);
-        Log().Info("Sucessfully loaded atlas for " + name);
+        AssetLog().Info("Sucessfully loaded atlas for " + name);
         atlases_[name] = atlas;
         for (const auto& sprite : atlas->Sprites()) {
             const std::string_view clone = sprite->Name;
@@ -52,7 +52,7 @@ void CachedAssetLoader::AddAtlas(const std::string& path) {
             atlasOfSprite_.emplace(clone.substr(0, clone.rfind("(Clone)")), atlas);
         }
     } catch (const std::exception& failure) {
-        Log().Warn("Failed to load atlas for " + name, failure);
+        AssetLog().Warn("Failed to load atlas for " + name, failure);
     }
 }
 

@@ -24,7 +24,7 @@ using Engine::Resources;
 
 namespace {
 
-struct Row {
+struct CatalogueRow {
     RecordKind Kind;
     std::string_view Operation, ClassName;
     std::array<std::string_view, 3> Folders;  // searched in this order
@@ -44,7 +44,7 @@ Engine::Routine CompleteLater(std::shared_ptr<Engine::ResourceRequest> request, 
 }
 
 template <class T>
-constexpr Row RowOf(RecordKind kind, std::string_view operation, std::array<std::string_view, 3> folders) {
+constexpr CatalogueRow RowOf(RecordKind kind, std::string_view operation, std::array<std::string_view, 3> folders) {
     return {kind,
             operation,
             Engine::TargetClassOf<T>.Name,
@@ -59,7 +59,7 @@ constexpr Row RowOf(RecordKind kind, std::string_view operation, std::array<std:
             }};
 }
 
-constexpr Row rows[] = {
+constexpr CatalogueRow rows[] = {
     RowOf<TankDroneSpecification>(RecordKind::TankDrone, "GetTankDroneSpecification", {"TankDrones"}),
     RowOf<TankDesignSpecification>(RecordKind::TankDesign, "GetTankDesignSpecification", {"TankDesigns"}),
     RowOf<IModifierSpecification>(RecordKind::Modifier, "GetModifierSpecification",
@@ -77,13 +77,13 @@ constexpr Row rows[] = {
     RowOf<AchievementSpecification>(RecordKind::Achievement, "GetAchievement", {"Achievements"}),
     RowOf<MapSpecification>(RecordKind::Map, "GetMapSpecification", {"Maps"}),
 };
-static_assert(Engine::RowsFollowEnum(rows, &Row::Kind));
+static_assert(Engine::RowsFollowEnum(rows, &CatalogueRow::Kind));
 
-const Row& RowOf(RecordKind kind) { return rows[static_cast<size_t>(kind)]; }
+const CatalogueRow& RowOf(RecordKind kind) { return rows[static_cast<size_t>(kind)]; }
 
 /// Ids come from anywhere, also from other machines: both stores look a path up in their index and open no file that is
 /// not in it.
-std::string PathOf(Bundle* bundle, const Row& row, std::string_view id) {
+std::string PathOf(Bundle* bundle, const CatalogueRow& row, std::string_view id) {
     for (const std::string_view folder : row.Folders) {
         if (folder.empty()) break;
         std::string path = "GameData/" + std::string(folder) + "/" + std::string(id);
@@ -96,7 +96,7 @@ std::string PathOf(Bundle* bundle, const Row& row, std::string_view id) {
 }  // namespace
 
 LoadState::Result Catalogue::Load(Bundle* bundle, RecordKind kind, std::string_view id) {
-    const Row& row = RowOf(kind);
+    const CatalogueRow& row = RowOf(kind);
     try {
         const LoadState::Result found = row.Load(bundle, PathOf(bundle, row, id));
         if (!found.Target) throw std::runtime_error("no specification found");
@@ -108,7 +108,7 @@ LoadState::Result Catalogue::Load(Bundle* bundle, RecordKind kind, std::string_v
 }
 
 std::shared_ptr<LoadState> Catalogue::LoadAsync(Bundle* bundle, RecordKind kind, std::string_view id) {
-    const Row& row = RowOf(kind);
+    const CatalogueRow& row = RowOf(kind);
     auto state = std::make_shared<LoadState>();
     try {
         row.LoadAsync(bundle, PathOf(bundle, row, id), state);

@@ -14,7 +14,7 @@
 namespace Vornholt::Game::Core {
 
 namespace {
-const Logger& Log() {
+const Logger& MotorLog() {
     static const Logger log = Logger::Get("UnitMovementMotor");
     return log;
 }
@@ -26,7 +26,7 @@ Vector3 FindNearestGround(const Vector3& position) {
         const auto ground = Engine::Navigation::Sample(position, distance, NavMeshLayerMask::DefaultLayerMask);
         if (ground) return *ground;
     }
-    Log().Warn("There is no ground to move on.");
+    MotorLog().Warn("There is no ground to move on.");
     return position;
 }
 
@@ -87,7 +87,7 @@ void UnitMovementMotor::ConstrainToNavMesh() {
 void UnitMovementMotor::CheckForForcedMovementCollisions(float deltaTime) {
     if (!IsForcedMovement() || !forcedMovement_.CollisionCallback) return;
     if (!dynamic_cast<const Engine::SphereCollider*>(MovementCollider())) {
-        Log().Error("UnitMovementMotor does only support Sphere Colliders for forced movement interaction.");
+        MotorLog().Error("UnitMovementMotor does only support Sphere Colliders for forced movement interaction.");
         return;
     }
     const ForcedMovementOrder forced = forcedMovement_;  // a callback may give another order

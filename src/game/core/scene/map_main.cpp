@@ -20,7 +20,7 @@ namespace {
 
 static_assert(Engine::Registered<MapMain>);
 
-const Engine::Logger& Log() {
+const Engine::Logger& MapLog() {
     static const Engine::Logger log = Engine::Logger::Get("MapMain");
     return log;
 }
@@ -29,7 +29,7 @@ bool IsServer() { return CommonContext::RuntimeStartMode == EditorAppMode::Serve
 
 void LoadOnce(const std::string& scene) {
     if (Engine::Scenes::IsLoaded(scene)) return;
-    Log().Debug("loading " + scene);
+    MapLog().Debug("loading " + scene);
     Engine::Scenes::Load(scene, Engine::LoadMode::Additive);
 }
 
@@ -57,7 +57,7 @@ void MapMain::OnWake() {
         const MapObjectSpecificationLink& record = spawner->ObjectSpec;
         if (!record) continue;
         const auto [known, isNew] = placeholders_.emplace(record->Id, record);
-        if (!isNew && known->second != record) Log().Error("Duplicate ID in map placeholders: " + record->Id);
+        if (!isNew && known->second != record) MapLog().Error("Duplicate ID in map placeholders: " + record->Id);
     }
 }
 

@@ -20,14 +20,14 @@ using Engine::Registered;
 // ---- Comparing and calculating: a table and a line each ----
 
 template <class Value, class T>
-struct Row {
+struct OperationRow {
     using OperandType = T;
 
     std::string_view Name;
     Value (*Compute)(T left, T right);
 };
 template <auto& rows>
-using RowOf = std::remove_cvref_t<decltype(*rows)>;
+using OperationRowOf = std::remove_cvref_t<decltype(*rows)>;
 
 /// Does what one row of a table says.
 template <class Base, auto& rows>
@@ -37,19 +37,19 @@ struct OperationTaskSpecification : Base {
 
     static void Fields(auto&& f) {
         f(Extends<OperationTaskSpecification, Base>);
-        f(std::is_same_v<RowOf<rows>, Row<bool, bool>> ? "Operator" : "Operation",
+        f(std::is_same_v<OperationRowOf<rows>, OperationRow<bool, bool>> ? "Operator" : "Operation",
           &OperationTaskSpecification::Operation, &OperationTaskSpecification::SetOperation);
     }
 
 protected:
-    Choice<RowOf<rows>> operation{rows};
+    Choice<OperationRowOf<rows>> operation{rows};
 };
 
 /// Branches by the answer.
 template <auto& rows>
 struct CompareTaskSpecification final : OperationTaskSpecification<ConditionalTaskSpecification, rows> {
     using Base = OperationTaskSpecification<ConditionalTaskSpecification, rows>;
-    using T = typename RowOf<rows>::OperandType;
+    using T = typename OperationRowOf<rows>::OperandType;
 
     Variable<T> Left, Right;
     Variable<bool> Result;
@@ -69,14 +69,14 @@ struct CompareTaskSpecification final : OperationTaskSpecification<ConditionalTa
     }
 };
 
-constexpr Row<bool, bool> boolOperation[] = {
+constexpr OperationRow<bool, bool> boolOperation[] = {
     {"And", [](bool l, bool r) { return l && r; }},
     {"Or", [](bool l, bool r) { return l || r; }},
 };
 const Register<CompareTaskSpecification<boolOperation>> skillBoolOperationTask("SkillBoolOperationTaskSpecification");
 
 template <class T>
-constexpr Row<bool, T> comparison[] = {
+constexpr OperationRow<bool, T> comparison[] = {
     {"Smaller", [](T l, T r) { return l < r; }}, {"SmallerOrEqual", [](T l, T r) { return l <= r; }},
     {"Equal", [](T l, T r) { return l == r; }},  {"GreaterOrEqual", [](T l, T r) { return l >= r; }},
     {"Greater", [](T l, T r) { return l > r; }},
@@ -85,7 +85,7 @@ const Register<CompareTaskSpecification<comparison<float>>> skillFloatCompareTas
 const Register<CompareTaskSpecification<comparison<int32_t>>> skillIntCompareTask("SkillIntCompareTaskSpecification");
 
 template <class T>
-constexpr Row<bool, T> equality[] = {
+constexpr OperationRow<bool, T> equality[] = {
     {"Equal", [](T l, T r) { return l == r; }},
     {"Unequal", [](T l, T r) { return l != r; }},
 };
@@ -96,7 +96,7 @@ const Register<CompareTaskSpecification<equality<Common::Team>>> skillTeamCompar
 template <auto& rows>
 struct CalculationTaskSpecification final : OperationTaskSpecification<InstantTaskSpecification, rows> {
     using Base = OperationTaskSpecification<InstantTaskSpecification, rows>;
-    using T = typename RowOf<rows>::OperandType;
+    using T = typename OperationRowOf<rows>::OperandType;
 
     Variable<T> Left, Right, Result;
 
@@ -113,26 +113,26 @@ struct CalculationTaskSpecification final : OperationTaskSpecification<InstantTa
     }
 };
 
-constexpr Row<float, float> floatCalculation[] = {
+constexpr OperationRow<float, float> floatOperations[] = {
     {"Add", AddFloat},       {"Substract", SubstractFloat}, {"Multiply", MultiplyFloat},
     {"Divide", DivideFloat}, {"Power", PowerFloat},         {"Random", RandomFloat},
 };
-const Register<CalculationTaskSpecification<floatCalculation>> skillFloatCalculationTask(
+const Register<CalculationTaskSpecification<floatOperations>> skillFloatCalculationTask(
     "SkillFloatCalculationTaskSpecification");
 
 int32_t NotForInts(int32_t, int32_t) { throw NotSupportedError(); }
-constexpr Row<int32_t, int32_t> intCalculation[] = {
+constexpr OperationRow<int32_t, int32_t> intOperations[] = {
     {"Add", AddInt},       {"Substract", SubstractInt}, {"Multiply", MultiplyInt},
     {"Divide", DivideInt}, {"Power", NotForInts},       {"Random", NotForInts},
 };
-const Register<CalculationTaskSpecification<intCalculation>> skillIntCalculationTask(
+const Register<CalculationTaskSpecification<intOperations>> skillIntCalculationTask(
     "SkillIntCalculationTaskSpecification");
 
 struct Vector3Row {
     std::string_view Name;
     Vector3 (*Compute)(const Vector3& left, const Vector3& right, float scalar);
 };
-constexpr Vector3Row vector3Calculation[] = {
+constexpr Vector3Row vector3Operations[] = {
     {"Add", [](const Vector3& l, const Vector3& r, float) { return l + r; }},
     {"ComponentwiseMultiply", [](const Vector3& l, const Vector3& r, float) { return Scale(l, r); }},
     {"Normalize", [](const Vector3& l, const Vector3&, float) { return l.Normalized(); }},
@@ -141,7 +141,7 @@ constexpr Vector3Row vector3Calculation[] = {
 };
 
 struct SkillVector3CalculationTaskSpecification final
-    : OperationTaskSpecification<InstantTaskSpecification, vector3Calculation> {
+    : OperationTaskSpecification<InstantTaskSpecification, vector3Operations> {
     Variable<Vector3> Left, Right;
     Variable<float> Scalar;
     Variable<Vector3> Result;
@@ -154,7 +154,7 @@ struct SkillVector3CalculationTaskSpecification final
 
     static void Fields(auto&& f) {
         using Self = SkillVector3CalculationTaskSpecification;
-        f(Extends<Self, OperationTaskSpecification<InstantTaskSpecification, vector3Calculation>>);
+        f(Extends<Self, OperationTaskSpecification<InstantTaskSpecification, vector3Operations>>);
         f(Member<&Self::Left>);
         f(Member<&Self::Right>);
         f(Member<&Self::Scalar>);

@@ -33,7 +33,7 @@ IUnit* UnitOf(const Component& component) {
     return object ? object->AsUnit() : nullptr;
 }
 
-void SetActive(const std::vector<Ref<SceneObject>>& objects, bool active) {
+void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool active) {
     for (const auto& object : objects) {
         if (object) object->SetActive(active);
     }
@@ -143,8 +143,8 @@ public:
         if (found == modifiers.end()) return;
         for (const EffectValue& entry : effectValues) {
             if (entry.minStacks < (*found)->CurrentStacks) continue;
-            SetActive(entry.deactivationEffects, false);
-            SetActive(entry.activationEffects, true);
+            SetAllActive(entry.deactivationEffects, false);
+            SetAllActive(entry.activationEffects, true);
         }
     }
 

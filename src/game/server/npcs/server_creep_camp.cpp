@@ -8,7 +8,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const ServerObjectEntry<ServerCreepCamp, Core::CreepCampSpecification> entry;
+const ServerObjectEntry<ServerCreepCamp, Core::CreepCampSpecification> creepCampEntry;
 }
 
 ServerCreepCamp::ServerCreepCamp(const Core::CreepCampSpecification& specification, const ObjectOrigin& origin)

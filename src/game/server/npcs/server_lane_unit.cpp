@@ -10,7 +10,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const ServerObjectEntry<ServerMarchingCreep, Core::MarchingCreepSpecification> creepEntry;
+const ServerObjectEntry<ServerMarchingCreep, Core::MarchingCreepSpecification> marchingCreepEntry;
 const ServerObjectEntry<ServerControlTower, Core::ControlTowerSpecification> towerEntry;
 }  // namespace
 

@@ -14,7 +14,7 @@ using Common::Teams;
 
 namespace {
 
-const ServerObjectEntry<ServerCaptureableObject, Core::CaptureableObjectSpecification> entry;
+const ServerObjectEntry<ServerCaptureableObject, Core::CaptureableObjectSpecification> captureableObjectEntry;
 
 constexpr Common::Team nobody = Common::Team::TeamNeutral;
 

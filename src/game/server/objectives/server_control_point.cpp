@@ -16,7 +16,7 @@ using Common::Teams;
 
 namespace {
 
-const ServerObjectEntry<ServerControlPoint, Core::ControlPointSpecification> entry;
+const ServerObjectEntry<ServerControlPoint, Core::ControlPointSpecification> controlPointEntry;
 
 using ModeValues = Core::ControlPointSpecification::GameModeSpecification;
 

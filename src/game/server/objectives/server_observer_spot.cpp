@@ -9,7 +9,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const ServerObjectEntry<ServerObserverSpot, Core::ObserverSpotSpecification> entry;
+const ServerObjectEntry<ServerObserverSpot, Core::ObserverSpotSpecification> observerSpotEntry;
 }
 
 ServerObserverSpot::ServerObserverSpot(const Core::ObserverSpotSpecification& specification, const ObjectOrigin& origin)

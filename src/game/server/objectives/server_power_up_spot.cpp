@@ -13,7 +13,7 @@ namespace Vornholt::Game::Server {
 using Core::PowerUpRespawnMode;
 
 namespace {
-const ServerObjectEntry<ServerPowerUpSpot, Core::PowerUpSpotSpecification> entry;
+const ServerObjectEntry<ServerPowerUpSpot, Core::PowerUpSpotSpecification> powerUpSpotEntry;
 }
 
 ServerPowerUpSpot::ServerPowerUpSpot(const Core::PowerUpSpotSpecification& specification, const ObjectOrigin& origin)

@@ -260,7 +260,7 @@ std::shared_ptr<T> As(const std::shared_ptr<From>& object) {
 ServerMapObject* GetServerMapObject(const Engine::Collider& collider);
 
 /// Makes T the server's class for the records of a class. One line in T's source file:
-///     const ServerObjectEntry<ServerTank, Core::TankSpecification> entry;
+///     const ServerObjectEntry<ServerTank, Core::TankSpecification> tankEntry;
 template <class T, class Specification>
 struct ServerObjectEntry {
     Core::ServerMapObjects::Entry<Specification> Entry =

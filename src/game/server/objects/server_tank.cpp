@@ -17,7 +17,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const ServerObjectEntry<ServerTank, Core::TankSpecification> entry;
+const ServerObjectEntry<ServerTank, Core::TankSpecification> tankEntry;
 }
 
 ServerTank::ServerTank(const Core::TankSpecification& specification, const ObjectOrigin& origin)

@@ -10,7 +10,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const SkillManagerEntry<AutoAttackSkillManager, Core::AutoAttackSkillSpecification> entry;
+const SkillManagerEntry<AutoAttackSkillManager, Core::AutoAttackSkillSpecification> autoAttackSkillManagerEntry;
 }
 
 AutoAttackSkillManager::AutoAttackSkillManager(const Core::AutoAttackSkillSpecification& specification,

@@ -7,7 +7,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const SkillManagerEntry<ServerEventTriggeredSkill, Core::EventTriggeredSkillSpecification> entry;
+const SkillManagerEntry<ServerEventTriggeredSkill, Core::EventTriggeredSkillSpecification> eventTriggeredSkillEntry;
 }
 
 ServerEventTriggeredSkill::ServerEventTriggeredSkill(const Core::EventTriggeredSkillSpecification& specification,

@@ -13,7 +13,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const ServerObjectEntry<ServerExplosion, Core::ExplosionSpecification> entry;
+const ServerObjectEntry<ServerExplosion, Core::ExplosionSpecification> explosionEntry;
 
 std::vector<Engine::Collider*> HitCollidersWithin(const Vector3& center, float radius) {
     std::vector<Engine::Collider*> colliders;

@@ -10,7 +10,7 @@ namespace Vornholt::Game::Server {
 
 namespace {
 
-const ServerObjectEntry<ServerLinkedEffect, Core::MapLinkedEffectSpecification> entry;
+const ServerObjectEntry<ServerLinkedEffect, Core::MapLinkedEffectSpecification> linkedEffectEntry;
 
 /// None when the end's object has left the scene.
 std::optional<Vector3> PlaceOf(const LinkEnd& end) {

@@ -8,7 +8,7 @@
 namespace Vornholt::Game::Server {
 
 namespace {
-const ServerObjectEntry<ServerProjectile, Core::ProjectileSpecification> entry;
+const ServerObjectEntry<ServerProjectile, Core::ProjectileSpecification> projectileEntry;
 }
 
 ServerProjectile::ServerProjectile(const Core::ProjectileSpecification& specification, const ObjectOrigin& origin)

@@ -21,7 +21,7 @@ using Core::SkillTargetingType;
 using ToClient::SystemMessage;
 
 const Logger triggeredSkillLog = Logger::Get("UserTriggeredSkill");
-const SkillManagerEntry<ServerUserTriggeredSkill, Core::UserTriggeredSkillSpecification> entry;
+const SkillManagerEntry<ServerUserTriggeredSkill, Core::UserTriggeredSkillSpecification> userTriggeredSkillEntry;
 
 struct Resource {
     ResourceType Type;

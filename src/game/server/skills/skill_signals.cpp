@@ -53,33 +53,34 @@ static_assert(Registered<SkillCollisionEventSpecification>);
 const Register<Core::GenericVariableSpecification<CollisionDataPtr>> collisionData(
     "CollisionDataVariableSpecification");
 
-constexpr ConverterRow<bool, CollisionDataPtr> boolRows[] = {
+constexpr ConverterRow<bool, CollisionDataPtr> collisionBoolRows[] = {
     {"IsNull", [](auto& v) { return v.Variable() == nullptr; }},
     {"IsNotNull", [](auto& v) { return v.Variable() != nullptr; }},
 };
-const Register<Operator<boolRows>> boolConverter("CollisionDataBoolConverterSpecification");
+const Register<Operator<collisionBoolRows>> collisionBoolConverter("CollisionDataBoolConverterSpecification");
 
-constexpr ConverterRow<ServerMapObject, CollisionDataPtr> objectRows[] = {
+constexpr ConverterRow<ServerMapObject, CollisionDataPtr> collisionObjectRows[] = {
     {"Source", [](auto& v) { return Require(v.Variable()).Source; }},
     {"Target", [](auto& v) { return Require(v.Variable()).Target; }},
 };
-const Register<Operator<objectRows>> objectConverter("CollisionDataMapObjectConverterSpecification");
+const Register<Operator<collisionObjectRows>> collisionObjectConverter("CollisionDataMapObjectConverterSpecification");
 
-constexpr ConverterRow<Quaternion, CollisionDataPtr> rotationRows[] = {
+constexpr ConverterRow<Quaternion, CollisionDataPtr> collisionRotationRows[] = {
     {"TargetRotation", [](auto& v) { return Require(v.Variable()).TargetRotation; }},
 };
-const Register<Operator<rotationRows>> rotationConverter("CollisionDataQuaternionConverterSpecification");
+const Register<Operator<collisionRotationRows>> collisionRotationConverter(
+    "CollisionDataQuaternionConverterSpecification");
 
 constexpr ConverterRow<SkeletonPointType, CollisionDataPtr> pointRows[] = {
     {"TargetPoint", [](auto& v) { return Require(v.Variable()).TargetPoint; }},
 };
 const Register<Operator<pointRows>> pointConverter("CollisionDataSkeletonPointConverterSpecification");
 
-constexpr ConverterRow<Vector3, CollisionDataPtr> vectorRows[] = {
+constexpr ConverterRow<Vector3, CollisionDataPtr> collisionVectorRows[] = {
     {"TargetOffset", [](auto& v) { return Require(v.Variable()).TargetOffset; }},
     {"IsNotNull", [](auto&) -> Vector3 { throw Core::NotSupportedError(); }},
 };
-const Register<Operator<vectorRows>> vectorConverter("CollisionDataVector3ConverterSpecification");
+const Register<Operator<collisionVectorRows>> collisionVectorConverter("CollisionDataVector3ConverterSpecification");
 
 // ---- Events of map objects ----
 

@@ -74,13 +74,13 @@ TEST(SessionDumpReader, ThrowsForADamagedRecord) {
     }
 }
 
-struct Player {
+struct DumpedPlayer {
     int Index = 0;
 };
 
 /// Notes the events of a server with the tick at which they came.
 struct Journal {
-    explicit Journal(GenericServer<Player>& server)
+    explicit Journal(GenericServer<DumpedPlayer>& server)
         : Subscriptions{server.OnClientAdded.Subscribe([this](const auto& player, const auto*) {
                             player->Index = ++LastIndex;
                             Note("added", *player);
@@ -95,7 +95,7 @@ struct Journal {
                             Note("hears " + static_cast<const ToClient::Echo&>(*message).Text, *player);
                         })} {}
 
-    void Note(const std::string& what, const Player& player) {
+    void Note(const std::string& what, const DumpedPlayer& player) {
         Lines.push_back(std::to_string(Tick) + ": " + std::to_string(player.Index) + " " + what);
     }
 
@@ -110,7 +110,8 @@ TEST(SessionDump, ReplaysIntoTheSameEventsAtTheSameTicks) {
     std::vector<std::string> recorded;
     {
         const auto writer = std::make_shared<SessionDumpWriter>();
-        GenericServer<Player> server(serverProtocol, false, std::make_shared<SessionDumpWriterComponent>(writer, 1));
+        GenericServer<DumpedPlayer> server(serverProtocol, false,
+                                           std::make_shared<SessionDumpWriterComponent>(writer, 1));
         Journal journal(server);
         writer->Start(std::make_unique<std::ofstream>(file, std::ios::binary), [&] { return journal.Tick; });
         const auto echo = server.OnClientMessageReceived.Subscribe([&](const auto& player, const auto& message) {
@@ -147,8 +148,8 @@ TEST(SessionDump, ReplaysIntoTheSameEventsAtTheSameTicks) {
     std::erase_if(recorded, [](const std::string& line) { return line.find(" hears ") != line.npos; });
 
     const auto reader = std::make_shared<SessionDumpReader>();
-    GenericSessionDumpServer<Player> server(serverProtocol, false,
-                                            std::make_shared<SessionDumpReaderComponent>(reader, 1));
+    GenericSessionDumpServer<DumpedPlayer> server(serverProtocol, false,
+                                                  std::make_shared<SessionDumpReaderComponent>(reader, 1));
     Journal journal(server);
     reader->Open(std::make_unique<std::ifstream>(file, std::ios::binary));
     for (journal.Tick = 0; journal.Tick < 100000; ++journal.Tick) reader->ProcessSessionEvents(journal.Tick);
@@ -157,8 +158,8 @@ TEST(SessionDump, ReplaysIntoTheSameEventsAtTheSameTicks) {
 
 TEST(SessionDump, LeavesTheSetUpOfTheMatchToItsOwnRecorder) {
     const auto reader = std::make_shared<SessionDumpReader>();
-    GenericSessionDumpServer<Player> server(serverProtocol, false,
-                                            std::make_shared<SessionDumpReaderComponent>(reader, 1));
+    GenericSessionDumpServer<DumpedPlayer> server(serverProtocol, false,
+                                                  std::make_shared<SessionDumpReaderComponent>(reader, 1));
     Journal journal(server);
     reader->Open(DumpOf({1, 2}));  // of component 0
     reader->ProcessSessionEvents(2);
@@ -177,8 +178,8 @@ TEST(SessionDump, EndsAReplayedClientWhoseMessageIsDamaged) {
     for (const uint8_t byte : Encode(received)) file.push_back(byte);
 
     const auto reader = std::make_shared<SessionDumpReader>();
-    GenericSessionDumpServer<Player> server(serverProtocol, false,
-                                            std::make_shared<SessionDumpReaderComponent>(reader, 1));
+    GenericSessionDumpServer<DumpedPlayer> server(serverProtocol, false,
+                                                  std::make_shared<SessionDumpReaderComponent>(reader, 1));
     Journal journal(server);
     reader->Open(std::make_unique<std::istringstream>(std::string(file.begin(), file.end())));
     reader->ProcessSessionEvents(0);

@@ -178,16 +178,16 @@ const Register<Core::Operator<operationRows>> operation("MapObjectListOperationS
 
 int32_t CountOf(const MapObjectList& list) { return list ? static_cast<int32_t>(list->size()) : 0; }
 
-constexpr Core::ConverterRow<int32_t, MapObjectList> intRows[] = {
+constexpr Core::ConverterRow<int32_t, MapObjectList> listIntRows[] = {
     {"Count", [](auto& v) { return CountOf(v.Variable()); }},
 };
-const Register<Core::Operator<intRows>> intConverter("MapObjectListIntConverterSpecification");
+const Register<Core::Operator<listIntRows>> listIntConverter("MapObjectListIntConverterSpecification");
 
 struct BoolRow {
     std::string_view Name;
     bool (*Read)(const MapObjectList& list, const MapObjectPtr& object);
 };
-constexpr BoolRow boolRows[] = {
+constexpr BoolRow listBoolRows[] = {
     {"Empty", [](auto& list, auto&) { return CountOf(list) == 0; }},
     {"NotEmpty", [](auto& list, auto&) { return CountOf(list) > 0; }},
     {"Contains", [](auto& list, auto& object) { return Contains(Require(list), object); }},
@@ -197,7 +197,7 @@ struct MapObjectListBoolConverterSpecification final : Core::OperatorSpecificati
     Variable<MapObjectList> SourceVariableSpecification;
     MapObjectVariable MapObjectVariableSpecification;
 
-    MapObjectListBoolConverterSpecification() : OperatorSpecification(boolRows) {}
+    MapObjectListBoolConverterSpecification() : OperatorSpecification(listBoolRows) {}
 
     static void Fields(auto&& f) {
         using Self = MapObjectListBoolConverterSpecification;

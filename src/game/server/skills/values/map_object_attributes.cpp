@@ -54,7 +54,7 @@ bool IsMatchWinner(const Source& source) {
     return result && result->WinningTeam == Engine::Require(object).Team();
 }
 
-constexpr ConverterRow<bool, Object> boolRows[] = {
+constexpr ConverterRow<bool, Object> attributeBoolRows[] = {
     {"IsNull", [](auto& v) { return v.Variable() == nullptr; }},
     {"IsNotNull", [](auto& v) { return v.Variable() != nullptr; }},
     {"Cloaked", ReadRequired<&Object::Cloaked>},
@@ -95,7 +95,7 @@ constexpr ConverterRow<bool, Object> boolRows[] = {
     {"InterruptAccessories", Read<ServerTank, &ServerTank::InterruptAccessories>},
     {"HasHealingConsumable", Read<Unit, &Unit::HasHealingConsumable>},
 };
-const Register<Core::Operator<boolRows>> boolConverter("MapObjectBoolConverterSpecification");
+const Register<Core::Operator<attributeBoolRows>> attributeBoolConverter("MapObjectBoolConverterSpecification");
 
 // ---- Numbers ----
 

@@ -27,10 +27,10 @@ using Role = Core::UnitSpecification::Role;
 
 constexpr auto ignoreWrite = [](auto&, const auto&) {};
 
-constexpr ConverterRow<int32_t, ServerMapObject> intRows[] = {
+constexpr ConverterRow<int32_t, ServerMapObject> objectIntRows[] = {
     {"ProfileLevel", [](auto& v) { return v.Variable() ? v.Variable()->ProfileLevel : 0; }, ignoreWrite},
 };
-const Register<Operator<intRows>> intConverter("MapObjectIntConverterSpecification");
+const Register<Operator<objectIntRows>> objectIntConverter("MapObjectIntConverterSpecification");
 
 constexpr ConverterRow<Core::CreepType, ServerMapObject> creepTypeRows[] = {
     {"CreepType",
@@ -60,10 +60,10 @@ constexpr ConverterRow<Common::Team, ServerMapObject> teamRows[] = {
 };
 const Register<Operator<teamRows>> teamConverter("MapObjectTeamConverterSpecification");
 
-constexpr ConverterRow<ServerMapObject, ServerMapObject> objectRows[] = {
+constexpr ConverterRow<ServerMapObject, ServerMapObject> objectObjectRows[] = {
     {"Creator", [](auto& v) { return v.Variable() ? v.Variable()->Creator() : nullptr; }},
 };
-const Register<Operator<objectRows>> objectConverter("MapObjectMapObjectConverterSpecification");
+const Register<Operator<objectObjectRows>> objectObjectConverter("MapObjectMapObjectConverterSpecification");
 
 /// Passes a write on only while the source holds an object.
 constexpr ConverterRow<ServerMapObject, ServerMapObject> forwarderRows[] = {
@@ -137,16 +137,16 @@ struct PoseRow {
     void (ServerMapObject::*Write)(const Value& value) = nullptr;
 };
 
-constexpr PoseRow<Vector3> vectorRows[] = {
+constexpr PoseRow<Vector3> objectVectorRows[] = {
     {"Position", [](const Pose& pose) { return pose.Position; }, &ServerMapObject::SetPosition},
     {"Forward", [](const Pose& pose) { return pose.Rotation * Vector3::Forward; }},
 };
-const Register<Operator<vectorRows>> vectorConverter("MapObjectVector3ConverterSpecification");
+const Register<Operator<objectVectorRows>> objectVectorConverter("MapObjectVector3ConverterSpecification");
 
-constexpr PoseRow<Quaternion> rotationRows[] = {
+constexpr PoseRow<Quaternion> objectRotationRows[] = {
     {"Rotation", [](const Pose& pose) { return pose.Rotation; }, &ServerMapObject::SetRotation},
 };
-const Register<Operator<rotationRows>> rotationConverter("MapObjectQuaternionConverterSpecification");
+const Register<Operator<objectRotationRows>> objectRotationConverter("MapObjectQuaternionConverterSpecification");
 
 Vector3 Between(const MapObjectPtr& from, const MapObjectPtr& to) {
     return Require(to).Position() - Require(from).Position();
