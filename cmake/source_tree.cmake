@@ -107,5 +107,5 @@ tests(play USES support/player support/match)
 add_dependencies(play_test client devlobby gameserver)
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.
-tests(content/assets   USES client/launcher support/arena)
+tests(content/assets   USES client/launcher support/arena dev/devlobby)
 tests(content/pictures USES client/launcher engine/device)

@@ -426,7 +426,8 @@ TEST_F(TankSkills, ConsumablesAndSuppliesAreUsedUp) {
 
 TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
     Begin();
-    for (const char* item : {"MaterialExtractor", "PiercingShells", "LayeredPlating", "TwinTurbine", "SensorArray"}) {
+    for (const char* item :
+         {"MaterialExtractor", "PiercingShells", "LayeredPlating", "TwinTurbine", "SensorArray", "FireControl"}) {
         const std::string id = std::string("GameData/Modifiers/") + item + "Level3";
         Anna().AddModifier(*Engine::Resources::Load<Core::IModifierSpecification>(id), Anna());
     }
@@ -443,6 +444,17 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
     EXPECT_EQ(Anna().Skills()[0].Skill()->CooldownFinishedTime(), ready - 4 * 32);
     EXPECT_THAT(anna_->Received<ToClient::CombatInfo>(Anna().InstanceId()),
                 testing::Contains(testing::Field(&ToClient::CombatInfo::Value, 50)));
+    EXPECT_TRUE(Anna().HasModifier("HotStreak"));
+}
+
+TEST_F(TankSkills, TheSmokeLauncherHidesItsTankUntilItFires) {
+    Begin();
+    Anna().SetCredits(1400);
+    ASSERT_TRUE(Anna().BuySellItem("SmokeLauncher", 3, true));
+    Request("SmokeCloud");
+    ASSERT_TRUE(Anna().HasModifier("Cloak"));
+    Attack(Bert());
+    EXPECT_TRUE(match_.RunUntil([&] { return !Anna().HasModifier("Cloak"); }, 2));
 }
 
 TEST_F(TankSkills, ARespawnIsShownAsAnArrival) {

@@ -1,0 +1,46 @@
+#include <gmock/gmock.h>
+
+#include "dev/devlobby/catalogue.h"
+#include "engine/core/text.h"
+#include "ui/framework/interface_resources.h"
+#include "ui/framework/layout_world.h"
+
+namespace Vornholt::UI {
+namespace {
+
+using Common::ShopCategory;
+
+std::string Offer(std::string_view entryId, ShopCategory category, std::string_view goodsId, int32_t amount) {
+    return Engine::Format("{0} in {1}: {2} x {3}", entryId, Engine::NameOf(category), amount, goodsId);
+}
+
+std::string OfferOf(const ShopEntryData& entry) {
+    const auto offer = [&](ShopCategory category, std::string_view goodsId, int32_t amount = 1) {
+        return Offer(entry.ShopEntryId, category, goodsId, amount);
+    };
+    using enum ShopCategory;
+    if (auto* tank = dynamic_cast<const ShopEntryDataTank*>(&entry)) return offer(Tanks, tank->TankId);
+    if (auto* design = dynamic_cast<const ShopEntryDataTankDesign*>(&entry)) return offer(TankDesigns, design->SkinId);
+    if (auto* drone = dynamic_cast<const ShopEntryDataDrone*>(&entry)) return offer(Drones, drone->DroneId);
+    if (auto* supply = dynamic_cast<const ShopEntryDataSupply*>(&entry)) return offer(Supplies, supply->SupplyId);
+    if (auto* pack = dynamic_cast<const ShopEntryDataComponent*>(&entry))
+        return offer(Components, pack->ComponentId, pack->Amount);
+    return offer(dynamic_cast<const ShopEntryDataPremium*>(&entry) ? Premium : BattlePoints, "");
+}
+
+using ShopCatalogueTest = LayoutWorld;
+
+TEST_F(ShopCatalogueTest, DescribesExactlyWhatTheLobbySells) {
+    std::vector<std::string> described, sold;
+    for (const auto& entry : MetaGameInterfaceResources::Instance()->ShopEntries) described.push_back(OfferOf(*entry));
+    for (const Dev::Offer& offer : Dev::Catalogue::Load().Offers) {
+        // Days and points stand in the entry's id and texts.
+        const int32_t amount = offer.GoodsId.empty() ? 1 : offer.Amount;
+        sold.push_back(Offer(offer.EntryId, offer.Category, offer.GoodsId, amount));
+    }
+    EXPECT_FALSE(sold.empty());
+    EXPECT_THAT(described, testing::UnorderedElementsAreArray(sold));
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
