@@ -7,6 +7,7 @@
 #include "engine/render/draw_list.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "game/core/items/item_configuration_specification.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/i_resource_loader.h"
 #include "game/server/server_context.h"
@@ -53,6 +54,7 @@ void HudFixture::TurnAutobuyOff() {
     player.Tap("AutobuyToggle");
     player.Tap("ShopCloseButton");
     player.WaitUntil([] { return !HostTank().AutobuyShopItems; });
+    for (const auto* bought : HostTank().Inventory().GetOwnedItems()) HostTank().BuySellItem(bought->Id, 0, false);
 }
 
 void HudFixture::GetKilled() {
