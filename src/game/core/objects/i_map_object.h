@@ -35,6 +35,9 @@ struct IGenericNetworkInstance {
 struct IMapObject : virtual IGenericNetworkInstance,
                     virtual IVariableContext,
                     std::enable_shared_from_this<IMapObject> {
+    IMapObject() = default;
+    IMapObject& operator=(const IMapObject&) = delete;
+
     virtual const std::string& SpecificationId() const = 0;
     virtual const MapObjectSpecification& Specification() const = 0;
     virtual const std::string& Name() const = 0;
