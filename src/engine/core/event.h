@@ -85,13 +85,13 @@ struct Listener {
 };
 
 template <class... Args>
-using Arguments = std::tuple<Args&...>;
+using Arguments = std::tuple<std::remove_reference_t<Args>*...>;
 
 template <class T, class C, class... Args>
 Listener Listen(T* target, void (C::*operation)(Args...)) {
     Listener listener{ListenerKey::Of(target, operation),
                       [object = static_cast<C*>(target), operation](void* arguments) {
-                          std::apply([&](Args&... args) { (object->*operation)(args...); },
+                          std::apply([&](auto*... args) { (object->*operation)(*args...); },
                                      *static_cast<Arguments<Args...>*>(arguments));
                       }};
     if constexpr (requires { target->weak_from_this(); }) {
@@ -161,7 +161,8 @@ public:
         auto alive = std::make_shared<bool>(true);
         listeners_.Add({{},
                         [call = std::move(call)](void* arguments) {
-                            std::apply(call, *static_cast<Detail::Arguments<Args...>*>(arguments));
+                            std::apply([&](auto*... args) { call(*args...); },
+                                       *static_cast<Detail::Arguments<Args...>*>(arguments));
                         },
                         alive});
         return Subscription(std::move(alive));
@@ -179,13 +180,13 @@ public:
     }
 
     void Raise(Args... args) const {
-        Detail::Arguments<Args...> arguments(args...);
+        Detail::Arguments<Args...> arguments(&args...);
         listeners_.Raise(&arguments);
     }
 
     /// Raises with a barrier around every listener.
     void RaiseGuarded(Args... args) const {
-        Detail::Arguments<Args...> arguments(args...);
+        Detail::Arguments<Args...> arguments(&args...);
         listeners_.RaiseGuarded(&arguments);
     }
 
@@ -214,7 +215,7 @@ public:
         callbacks_.Remove(Detail::ListenerKey::Of(target, operation));
     }
     void Run(Args... args) {
-        Detail::Arguments<Args...> arguments(args...);
+        Detail::Arguments<Args...> arguments(&args...);
         callbacks_.Run(&arguments);
     }
     bool Empty() const { return callbacks_.Empty(); }
