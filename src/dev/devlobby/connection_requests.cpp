@@ -55,7 +55,7 @@ bool MakeRoom(LobbyAgent& agent) {
         const Account& account = entry.second;
         return account.TotalMatches == 0 && !account.TutorialCompleted &&
                account.Prefix == Common::GlobalStatics::GuestUsername && !agent.Clients.Find(account.Id) &&
-               !agent.Matches.HasRunningMatch(account.Id);
+               !agent.Matches.IsInMatch(account.Id);
     });
     if (unused == accounts.end()) return false;
     agent.Accounts.Remove(unused->first);

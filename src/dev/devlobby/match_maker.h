@@ -30,6 +30,8 @@ public:
     /// A request ends with the login; matches go on.
     void NoteLoggedOut(int64_t accountId);
 
+    /// Also while it is being set up, and after a lost link.
+    bool IsInMatch(int64_t accountId) { return PlaceOf(accountId).Match != nullptr; }
     /// Whether a game server runs a match that the player can go back to.
     bool HasRunningMatch(int64_t accountId);
 

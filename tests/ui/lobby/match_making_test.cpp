@@ -65,6 +65,7 @@ TEST(TankPicking, ListsOwnedTanksFirstThenByLevelAndNarrowsThemByRole) {
     LobbyPlayer player;
     Data().FindUserTankData("Tank006")->TankLevel = 4;
     std::erase(Data().FreeTankRoster->TankIds, "Tank001");
+    Data().GlobalServerData->ShopData->OfferData.clear();
     player.Tap("PlaySoloButton");
     const auto all = TanksOnOffer(player);
     EXPECT_EQ(all.at(0), "Tank024");
