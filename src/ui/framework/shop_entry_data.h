@@ -15,7 +15,7 @@ struct ShopCategoryData {
     NLS::NLSStringResource titleStringResource;
     Ref<Engine::Sprite> icon, selectedIcon;
     Common::ShopCategory ShopCategory = Common::ShopCategory::None;
-    Ref<SceneObject> ShopCategoryEntriesControlObjectTemplate, ShopCategoryFilterControlObjectTemplate;
+    Ref<SceneObject> ShopCategoryEntriesControlObjectTemplate;  // the filter is part of it
 
     static void Fields(auto&& f) {
         using Self = ShopCategoryData;
@@ -24,7 +24,6 @@ struct ShopCategoryData {
         f(Member<&Self::selectedIcon>);
         f(Member<&Self::ShopCategory>);
         f(Member<&Self::ShopCategoryEntriesControlObjectTemplate>);
-        f(Member<&Self::ShopCategoryFilterControlObjectTemplate>);
     }
 };
 

@@ -9,6 +9,7 @@
 #include "ui/framework/message_pop_ups.h"
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/main/update_client_notice.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -58,6 +59,11 @@ void OpenUpdateNotice(LobbyPlayer&) {
     OpenScreen(ScreenId::UpdateClientScreen, notice)->Execute();
 }
 
+void OpenLeague(LobbyPlayer& player, std::string_view button) {
+    player.Tap("LeaderboardButton");
+    player.Tap(button);
+}
+
 // The key rests where going back would lose a place in the queue or what a match has brought.
 const ScreenCase screens[] = {
     {ScreenId::MainScreen, [](LobbyPlayer&) {}},
@@ -74,6 +80,17 @@ const ScreenCase screens[] = {
     {ScreenId::CommunityScreen, [](LobbyPlayer& player) { player.Tap("CommunityButton"); }},
     {ScreenId::SettingsScreen, [](LobbyPlayer& player) { player.Tap("SettingsButton"); }},
     {ScreenId::UpdateClientScreen, OpenUpdateNotice},
+    {ScreenId::VornholtShop, [](LobbyPlayer& player) { player.Tap("ShopButton"); }},
+    {ScreenId::PurchaseTankScreen,
+     [](LobbyPlayer&) { OpenPurchaseScreenCommand(Common::ShopCategory::Tanks, "Tank002")->Execute(); }},
+    {ScreenId::PurchaseConfirmationScreen,
+     [](LobbyPlayer&) { OpenPurchaseScreenCommand(Common::ShopCategory::Supplies, "Supply001")->Execute(); }},
+    {ScreenId::GenericPurchaseScreen, [](LobbyPlayer& player) { player.Tap("CurrencyPanel/BattlePoints"); }},
+    {ScreenId::LeaderboardScreen, [](LobbyPlayer& player) { player.Tap("LeaderboardButton"); }},
+    {ScreenId::LeaderboardSoloScreen, [](LobbyPlayer& player) { OpenLeague(player, "SoloButton"); },
+     ScreenId::LeaderboardScreen},
+    {ScreenId::LeaderboardPvpScreen, [](LobbyPlayer& player) { OpenLeague(player, "PvpButton"); },
+     ScreenId::LeaderboardScreen},
 };
 
 TEST(Navigation, EveryScreenThatHasALayoutIsTriedHere) {

@@ -59,9 +59,7 @@ private:
 };
 
 TEST_F(Neighbours, TheMainScreenOffersAScreenOnceThereIsOne) {
-    ExpectButtonOnlyWithItsScreen<ScreenId::VornholtShop, Common::ShopCategory, Common::FilterAttribute>("ShopButton");
     ExpectButtonOnlyWithItsScreen<ScreenId::TankInventoryScreen>("GarageButton");
-    ExpectButtonOnlyWithItsScreen<ScreenId::LeaderboardScreen>("LeaderboardButton");
     ExpectButtonOnlyWithItsScreen<ScreenId::FriendsManagementScreen>("FriendsButton");
     ExpectButtonOnlyWithItsScreen<ScreenId::ProfileScreen, std::string>("ProfileButton");
 }
@@ -148,22 +146,6 @@ TEST_F(Neighbours, AGroupsPlacesShowItsMembersAndTheEmptyOnesOnlyWhereFriendsCan
     player.WaitForText("Remove Ada.7 from the squad?");
     player.Tap("OkButton");
     EXPECT_EQ(Social().GetUserByName("Ada.7")->ActiveGroupId(), Net::Guid());
-}
-
-TEST_F(Neighbours, TheRewardScreenOffersPremiumOnceWhereThereIsAShop) {
-    player.SkipToResult({.PlayerState = Common::MatchPlayerState::Lost});
-    player.Tap("SkipButton");
-    EXPECT_FALSE(player.Sees("GetPremiumButton"));
-    std::vector<Common::ShopCategory> opened;
-    ShellCommands::Current().OpenPurchaseScreen = [&](Common::ShopCategory category) {
-        return std::make_shared<GenericCommand>([&, category] { opened.push_back(category); });
-    };
-    Screens().CurrentScreen()->NotifyViewModelChanged();
-    player.Wait(0.1f);
-    player.Picture("reward_premium");
-    player.Tap("GetPremiumButton");
-    EXPECT_THAT(opened, ElementsAre(Common::ShopCategory::Premium));
-    EXPECT_FALSE(player.Sees("GetPremiumButton"));
 }
 
 }  // namespace

@@ -1,0 +1,166 @@
+#include "ui/lobby/shop/purchase.h"
+
+#include "client/context/lobby_shell.h"
+#include "net/common/global_statics.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::PurchaseResult;
+using Common::ShopCategory;
+using Common::ShopCurrency;
+using FromLobby::PaidChangeResult;
+using FromLobby::ShopOfferData;
+
+namespace {
+
+constexpr struct {
+    ShopCategory Kind;
+    /// These are sold for Brask Points alone, and only after a question.
+    bool AsksFirst;
+    /// The button rests while the player cannot pay, and the screen says why.
+    bool NeedsBalance;
+    void (ILobby::*Buy)(const ShopOfferData&);
+} purchaseRules[] = {
+    {ShopCategory::Tanks, false, false, nullptr},  // takes the screen that follows as well
+    {ShopCategory::Components, false, false, &ILobby::PurchaseComponentOffer},
+    {ShopCategory::Modules, false, false, &ILobby::PurchaseModuleOffer},
+    {ShopCategory::Supplies, false, false, &ILobby::PurchaseSupplyOffer},
+    {ShopCategory::Drones, true, false, &ILobby::PurchaseDroneModelOffer},
+    {ShopCategory::TankDesigns, true, false, &ILobby::PurchaseTankDesignOffer},
+    {ShopCategory::Premium, true, true, &ILobby::PurchasePremiumOffer},
+    {ShopCategory::BattlePoints, true, true, &ILobby::PurchaseBattlePointsOffer},
+};
+
+const auto& RulesFor(ShopCategory kind) {
+    for (const auto& row : purchaseRules)
+        if (row.Kind == kind) return row;
+    throw std::invalid_argument(Engine::Format("Nothing of the category {0} can be bought", kind));
+}
+
+/// A result that this client does not know is an internal error to it.
+template <class Result, size_t count>
+NLS::StaticString ReasonOf(Result result, const std::pair<Result, NLS::StaticString> (&reasons)[count]) {
+    for (const auto& [known, text] : reasons)
+        if (known == result) return text;
+    return Strings::InternalErrorText;
+}
+
+constexpr std::pair<PaidChangeResult, NLS::StaticString> paidChangeFailures[] = {
+    {PaidChangeResult::InsufficientBattlePoints, Strings::FailureInsufficientBattlePoints},
+    {PaidChangeResult::ServiceNotAvailable, Strings::FailureServiceNotAvailable},
+};
+
+constexpr std::pair<PurchaseResult, NLS::StaticString> purchaseFailures[] = {
+    {PurchaseResult::InvalidPrice, Strings::FailureInvalidPriceText},
+    {PurchaseResult::InsufficientBalance, Strings::FailureInsufficientFundsText},
+};
+
+/// The purchase screen may have been left with the back key.
+void GoOnTo(std::shared_ptr<IScreenViewModel> screen) {
+    const auto current = Screens().CurrentScreen();
+    if (current && current->ScreenId() == ScreenId::PurchaseTankScreen) Screens().Back();
+    Screens().SwitchToScreen(std::move(screen));
+}
+
+void ShowPurchaseResult(PurchaseResult result, const std::shared_ptr<IScreenViewModel>& next) {
+    if (result == PurchaseResult::PendingTransaction) return;
+    if (result != PurchaseResult::Success)
+        return ShowError(Strings::FailureShopTransactionTitle, ReasonOf(result, purchaseFailures));
+    ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>(
+        Strings::SuccessShopTransactionTitle(), Strings::SuccessShopTransactionContent(),
+        Strings::GenericPopUpPositiveButtonOK(), [next](GenericMessagePopUpViewModel& popUp) {
+            popUp.Close();
+            if (next) GoOnTo(next);
+        }));
+}
+
+class WaitForPurchaseViewModel final : public PleaseWaitPopUpViewModel {
+public:
+    WaitForPurchaseViewModel(ILobby& lobby, std::shared_ptr<IScreenViewModel> successForwardScreen)
+        : PleaseWaitPopUpViewModel(Strings::ProcessingOrderTitle()),
+          answered_(lobby.BuyOfferResult.Subscribe([this, next = std::move(successForwardScreen)](const auto& answer) {
+              answered_.Reset();
+              Close();
+              ShowPurchaseResult(answer->PurchaseResult, next);
+          })) {}
+
+    static void Fields(auto&& f) { f(Extends<WaitForPurchaseViewModel, PleaseWaitPopUpViewModel>); }
+
+private:
+    Engine::Subscription answered_;
+};
+static_assert(Engine::Registered<WaitForPurchaseViewModel>);
+
+const bool isKnownToLobbyConnection = [] {
+    Game::Client::LobbyShell::Current().WaitForPurchasePopUp = [](ILobby& lobby, auto successForwardScreen) {
+        return std::make_shared<WaitForPurchaseViewModel>(lobby, std::move(successForwardScreen));
+    };
+    return true;
+}();
+
+void OfferBattlePoints() {
+    const Command packages = OpenBattlePointsPurchaseScreenCommand();
+    if (!packages->CanExecute()) return ShowError(Strings::FailureHeader, Strings::FailureInsufficientBattlePoints);
+    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+        Strings::PurchaseBattlePointsPopUpTitle(), Strings::PurchaseBattlePointsPopUpContent(),
+        Strings::GenericPopUpPositiveButtonOK(),
+        [packages](GenericMessagePopUpViewModel& popUp) {
+            popUp.Close();
+            packages->Execute();
+        },
+        Strings::GenericPopUpNegativeButtonCancel(), GenericMessagePopUpViewModel::ClosePopUp));
+}
+
+}  // namespace
+
+bool CanAfford(int32_t price, ShopCurrency currency) {
+    return price <= (currency == ShopCurrency::BattlePoints ? Records().GetBattlePointsBalance()
+                                                            : Records().GetBraskPointsBalance());
+}
+
+bool CheckBalance(int32_t price, ShopCurrency currency) {
+    if (CanAfford(price, currency)) return true;
+    if (currency == ShopCurrency::BattlePoints) {
+        OfferBattlePoints();
+    } else {
+        ShowError(Strings::FailureHeader, Strings::FailureInsufficientBraskPoints);
+    }
+    return false;
+}
+
+bool PurchaseOfferCommand::CanExecute() {
+    const auto& [offer, entry] = item_;
+    const auto& lobby = Context().Lobby();
+    if (!lobby || lobby->IsPurchasePending() || IsOwned(offer.ShopCategory, item_.Id())) return false;
+    return !RulesFor(offer.ShopCategory).NeedsBalance || CanAfford(offer.PriceValue, offer.PriceCurrency);
+}
+
+void PurchaseOfferCommand::Execute() {
+    if (!CanExecute()) return;
+    const ShopOfferData& offer = item_.Offer;
+    if (!CheckBalance(offer.PriceValue, offer.PriceCurrency)) return;
+    if (!RulesFor(offer.ShopCategory).AsksFirst) return Buy();
+    // Requests for these carry no price in Battle Points.
+    if (offer.PriceCurrency != ShopCurrency::BraskPoints) return;
+    AskYesOrNo(Strings::PurchaseConfirmHeading,
+               Strings::PurchaseConfirmContentFormatPriceCurrency(
+                   offer.PriceValue, Common::VCSConstants::BraskPointsCurrencyDisplayValue),
+               [self = shared_from_this(), this] { Buy(); });
+}
+
+void PurchaseOfferCommand::Buy() {
+    if (!CanExecute()) return;  // both taps on "Yes" come here
+    const auto buy = RulesFor(item_.Offer.ShopCategory).Buy;
+    if (buy) return (Lobby().*buy)(item_.Offer);
+    Lobby().PurchaseTankOffer(item_.Offer, afterwards_ ? afterwards_() : nullptr);
+}
+
+void AnswerPaidChange(PaidChangeResult result, const std::function<void()>& refresh,
+                      const std::function<void()>& confirm) {
+    if (result == PaidChangeResult::Success) return refresh();
+    if (result == PaidChangeResult::ConfirmationRequired) return confirm();
+    ShowError(Strings::FailureHeader, ReasonOf(result, paidChangeFailures));
+}
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,46 @@
+#include "ui/lobby/shop/shop_entry_view_model.h"
+
+#include <algorithm>
+
+#include "nls/nls_adapter.h"
+#include "protocol/lobby/tanks.h"
+#include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/purchase.h"
+
+namespace Vornholt::UI {
+
+using Common::ShopCategory;
+
+static_assert(Engine::Registered<ShopEntryViewModel>);
+
+std::string ShopEntryViewModel::Summary() const {
+    switch (Item.Offer.ShopCategory) {
+        case ShopCategory::Tanks:
+            return NLS::Localize(Records().GetTankDescriptionId(Item.Id()));
+        case ShopCategory::TankDesigns:
+            return NLS::Localize(Records().GetTankNameId(Records().GetTankForSkin(Item.Id())));
+        case ShopCategory::Drones:
+            return {};
+        default:
+            return Item.Texts().DescriptionText;
+    }
+}
+
+std::string ShopEntryViewModel::AmountText() const {
+    return Item.Pieces() > 0 ? std::to_string(Item.Pieces()) + "×" : "";
+}
+
+bool ShopEntryViewModel::IsLocked() const {
+    if (Item.Offer.ShopCategory != ShopCategory::TankDesigns) return false;
+    const std::string tankId = Records().GetTankForSkin(Item.Id());
+    const auto& roster = Data().FreeTankRoster;
+    return !IsOwned(ShopCategory::Tanks, tankId) && !(roster && std::ranges::count(roster->TankIds, tankId));
+}
+
+bool ShopEntryViewModel::IsAffordable() const { return !IsLocked() && CanAfford(PriceValue(), PriceCurrency()); }
+
+Command ShopEntryViewModel::ShopEntryClickCommand() const {
+    return IsLocked() ? nullptr : OpenPurchaseScreenCommand(Item);
+}
+
+}  // namespace Vornholt::UI

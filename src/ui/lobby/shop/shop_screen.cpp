@@ -1,0 +1,211 @@
+#include <algorithm>
+
+#include "net/common/tank_meta_data.h"
+#include "nls/nls_string_resource.h"
+#include "ui/framework/list_controls.h"
+#include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/shop_entry_view_model.h"
+#include "ui/widgets/loading_indicator.h"
+
+namespace Vornholt::UI {
+
+using Common::FilterAttribute;
+using Common::ShopCategory;
+
+namespace {
+
+struct ShopOrder {
+    int64_t Place = 0;
+    std::string Text;
+};
+
+/// Designs follow their tanks. What has the same order keeps that of the lobby.
+ShopOrder OrderOf(const ShopItem& item) {
+    switch (item.Offer.ShopCategory) {
+        case ShopCategory::Tanks:
+        case ShopCategory::Supplies:
+            return {0, item.Texts().Title};
+        case ShopCategory::TankDesigns: {
+            static const auto tanks = Common::TankMetaData::AllTanks();
+            const std::string tankId = Records().GetTankForSkin(item.Id());
+            return {std::ranges::find(tanks, tankId, &Common::TankMetaData::TankId) - tanks.begin(), ""};
+        }
+        case ShopCategory::Drones:
+            return {item.Offer.PriceValue, item.Texts().Title};
+        case ShopCategory::Components:
+            return {0, item.Entry->ShopEntryId};
+        default:
+            return {};
+    }
+}
+
+/// The lobby may sell tanks and designs that this client lacks.
+bool HasModel(const ShopItem& item) {
+    switch (item.Offer.ShopCategory) {
+        case ShopCategory::Tanks:
+            return Records().GetTankSpecification(item.Id());
+        case ShopCategory::TankDesigns:
+            return Records().GetTankSpecification(Records().GetTankForSkin(item.Id()));
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+/// A department of the shop, with the filter and the page at which the player has left it.
+class ShopCategoryViewModel final : public GenericViewModel {
+public:
+    explicit ShopCategoryViewModel(const ShopCategoryData& record) : Record(record) {}
+
+    const ShopCategoryData& Record;
+    Command IconClickCommand;
+    bool Selected = false;
+    int32_t PaginationPage = 0;
+
+    Common::ShopCategory ShopCategory() const { return Record.ShopCategory; }
+    std::string Name() const { return std::string(Engine::NameOf(ShopCategory())); }
+    std::string Title() const { return Record.titleStringResource.Localized(); }
+    Ref<Sprite> Icon() const { return Selected ? Record.selectedIcon : Record.icon; }
+
+    Common::FilterAttribute FilterAttribute() const { return filter_; }
+    void SetFilterAttribute(Common::FilterAttribute filter) {
+        if (std::exchange(filter_, filter) == filter) return;
+        PaginationPage = 0;
+        ListEntries();
+    }
+
+    void ListEntries() {
+        std::vector<std::pair<ShopOrder, ShopItem>> items;
+        for (ShopItem& item : ItemsOnSale(ShopCategory())) {
+            if (!IsWanted(item) || !HasModel(item) || IsOwned(ShopCategory(), item.Id())) continue;
+            ShopOrder order = OrderOf(item);
+            items.emplace_back(std::move(order), std::move(item));
+        }
+        std::ranges::stable_sort(items, [](const auto& a, const auto& b) {
+            const auto &first = a.first, &second = b.first;
+            if (first.Place != second.Place) return first.Place < second.Place;
+            return Engine::CompareLocal(first.Text, second.Text) < 0;
+        });
+        Entries.clear();
+        for (auto& [order, item] : items) Entries.push_back(std::make_shared<ShopEntryViewModel>(std::move(item)));
+        NotifyViewModelChanged();
+    }
+
+    static void Fields(auto&& f) {
+        using Self = ShopCategoryViewModel;
+        f(Extends<Self, GenericViewModel>);
+        f(Member<&Self::IconClickCommand>);
+        f(Member<&Self::Selected>);
+        f(Member<&Self::PaginationPage>);
+        f(Member<&Self::Name>);
+        f(Member<&Self::Title>);
+        f(Member<&Self::Icon>);
+        f(Member<&Self::FilterAttribute>, &Self::SetFilterAttribute);
+    }
+
+private:
+    bool IsWanted(const ShopItem& item) const {
+        return filter_ == Common::FilterAttribute::None || ShopCategory() == Common::ShopCategory::Drones ||
+               item.Entry->FilterAttribute == filter_;
+    }
+
+    Common::FilterAttribute filter_ = Common::FilterAttribute::None;
+};
+
+class VornholtShopViewModel final : public Screen<ScreenId::VornholtShop> {
+public:
+    using CategoryList = std::vector<std::shared_ptr<ShopCategoryViewModel>>;
+
+    VornholtShopViewModel(ShopCategory category, FilterAttribute filter) {
+        for (const ShopCategoryData& record : MetaGameInterfaceResources::Instance()->shopCategories) {
+            categories_.push_back(std::make_shared<ShopCategoryViewModel>(record));
+            if (record.ShopCategory == category) active_ = categories_.back();
+        }
+        if (!active_) active_ = categories_.at(0);
+        active_->SetFilterAttribute(filter);
+    }
+
+    std::string Title() const override { return Strings::VornholtShopTitle(); }
+    bool ShowChatButton() const override { return false; }
+
+    /// Those in which the lobby sells something.
+    CategoryList Categories() {
+        CategoryList shown;
+        for (const auto& category : categories_) {
+            const auto kind = category->ShopCategory();
+            if (category != active_ && Records().GetShopOffers(kind).empty()) continue;
+            category->IconClickCommand = SelectShopCategoryCommand(category);
+            shown.push_back(category);
+        }
+        return shown;
+    }
+    /// As a list of one, which shows it with the layout of its kind.
+    CategoryList ActiveCategory() const { return {active_}; }
+
+    static void Fields(auto&& f) {
+        using Self = VornholtShopViewModel;
+        f(Extends<Self, IScreenViewModel>);
+        f(Member<&Self::Categories>);
+        f(Member<&Self::ActiveCategory>);
+    }
+
+private:
+    void OnActivate() override {
+        const auto listAnew = [this](auto&&...) {
+            active_->ListEntries();
+            NotifyViewModelChanged();
+        };
+        WhileActive(Records().ShopDataChanged, listAnew);
+        WhileActive(Data().UserTanksChanged, listAnew);
+        WhileActive(Lobby().UserAcquisitionClientData, listAnew);
+        WhileActive(Lobby().FreeTankRoster, listAnew);
+        SwitchTo(active_);
+    }
+
+    /// The layout of a department takes a moment to make.
+    Command SelectShopCategoryCommand(const std::shared_ptr<ShopCategoryViewModel>& category) {
+        return MakeCommand(
+            [this, category] {
+                LoadingIndicator::Current().ShowLoadingIndicator([self = Shared(this), category] {
+                    if (self->IsActive()) self->SwitchTo(category);
+                });
+            },
+            [this, category] { return category != active_; });
+    }
+
+    void SwitchTo(std::shared_ptr<ShopCategoryViewModel> category) {
+        const auto left = std::exchange(active_, std::move(category));
+        left->Selected = false;
+        active_->Selected = true;
+        // Components are sold in packs of several sizes, and no filter shows all of them.
+        const bool comesInPacks = active_->ShopCategory() == ShopCategory::Components;
+        if (comesInPacks && active_->FilterAttribute() == FilterAttribute::None) {
+            active_->SetFilterAttribute(FilterAttribute::BundleNoBundle);
+        } else {
+            active_->ListEntries();
+        }
+        left->NotifyViewModelChanged();
+        NotifyViewModelChanged();
+    }
+
+    CategoryList categories_;
+    std::shared_ptr<ShopCategoryViewModel> active_;
+};
+
+/// Shows each department with the layout that its record names.
+class ShopCategoryControl final : public ListControl {
+public:
+    static void Fields(auto&& f) { f(Extends<ShopCategoryControl, ListControl>); }
+
+private:
+    SceneObject& TemplateOf(const BindingSource& element) const override {
+        const auto& category = Engine::Require(element.As<ShopCategoryViewModel>());
+        return *category.Record.ShopCategoryEntriesControlObjectTemplate;
+    }
+};
+
+static_assert(Engine::Registered<ShopCategoryViewModel, ShopCategoryControl>);
+static_assert(ScreenEntry<VornholtShopViewModel, ShopCategory, FilterAttribute>);
+
+}  // namespace Vornholt::UI
