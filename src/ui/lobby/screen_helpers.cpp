@@ -2,6 +2,8 @@
 
 #include "client/context/cached_prefs.h"
 #include "client/context/lobby_shell.h"
+#include "engine/core/time.h"
+#include "protocol/lobby/connection.h"
 
 namespace Vornholt::UI {
 
@@ -41,6 +43,15 @@ std::string DesignOf(std::string_view tankId) {
 }
 
 float ShareOf(int64_t part, int64_t whole) { return whole == 0 ? 0 : float(part) / float(whole); }
+
+Engine::Routine PingLobby() {
+    while (true) {
+        ToLobby::LobbyPing ping;
+        ping.ClientTimeSec = Engine::Time::GameTime();
+        Context().SendToLobby(ping);
+        co_await Engine::Seconds(1);
+    }
+}
 
 void StartLobbyTutorials() {
     if (const auto& start = Game::Client::LobbyShell::Current().StartTutorials) StartDetached(start());

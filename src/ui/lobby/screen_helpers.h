@@ -41,6 +41,9 @@ std::string DesignOf(std::string_view tankId);
 /// A part of a whole, for bars: 0 of nothing.
 float ShareOf(int64_t part, int64_t whole);
 
+/// Once a second, for as long as it runs. The answers tell the round trip.
+Engine::Routine PingLobby();
+
 /// Begins those of the lobby's guided tutorials that are due.
 void StartLobbyTutorials();
 

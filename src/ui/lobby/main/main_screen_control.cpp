@@ -2,7 +2,6 @@
 #include "engine/animation/animator.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/slider.h"
-#include "protocol/lobby/connection.h"
 #include "protocol/lobby/profile.h"
 #include "ui/framework/view.h"
 #include "ui/lobby/main/main_screen_view_model.h"
@@ -32,7 +31,6 @@ public:
     }
 
 private:
-    Routine PingLobbyCore();
     Routine AnimateProfileProgress(std::shared_ptr<FromLobby::ProfileLevel> record);
     Routine AnimateProfileLevelUp(std::shared_ptr<FromLobby::ProfileLevel> record, FromLobby::ProfileLevelUp levelUp);
     /// Between two shares of the level.
@@ -69,7 +67,7 @@ void NoteAsSeen(FromLobby::ProfileLevel& record) {
 
 void MainScreenControl::OnStart() {
     ViewBehaviour::OnStart();
-    StartRoutine(PingLobbyCore());
+    StartRoutine(PingLobby());
     if (const auto& lobby = Context().Lobby()) {
         Keep(lobby->ProfileLevel.Subscribe([this](const auto& record) {
             StopProfileLevelUpAnimation();
@@ -86,15 +84,6 @@ void MainScreenControl::OnStart() {
 void MainScreenControl::OnDestroy() {
     StopProfileLevelUpAnimation();
     ViewBehaviour::OnDestroy();
-}
-
-Routine MainScreenControl::PingLobbyCore() {
-    while (true) {
-        ToLobby::LobbyPing ping;
-        ping.ClientTimeSec = Engine::Time::GameTime();
-        Context().SendToLobby(ping);
-        co_await Engine::Seconds(1);
-    }
 }
 
 Routine MainScreenControl::Fill(float from, float to) {

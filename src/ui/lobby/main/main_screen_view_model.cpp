@@ -1,6 +1,5 @@
 #include "ui/lobby/main/main_screen_view_model.h"
 
-#include "client/context/analytics.h"
 #include "client/context/cached_prefs.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/lobby/account_information.h"
@@ -24,7 +23,6 @@ namespace {
 
 static_assert(ScreenEntry<MainScreenViewModel>);
 
-const std::string beginnerTankId = "Tank024";
 /// From this profile level on a player knows where to press.
 constexpr int32_t firstLevelWithoutHighlights = 4;
 
@@ -128,14 +126,8 @@ Command MainScreenViewModel::StartTutorialCommand() {
 }
 
 void MainScreenViewModel::RequestBeginnerMatch() {
-    ToLobby::RequestMatch request(beginnerTankId, Context().DesiredTeam);
-    request.TankRole = "Predator";
-    request.SelectedGameMode = GameMode::Coop;
-    request.IsFirstOrSecondMatch = true;
-    RequestMatch(std::move(request));
-    Context().LogAttributionTrackingEvent(AttributionTrackingEvents::MatchRequested);
-    Game::Client::AnalyticsEventExtensions::BeginnerMatchStarted(CachedPrefs::Lobby::RealMatchCounter() + 1);
-    Context().IsBeginnerMatchInProgress = isFirstOrSecondMatchInProgress_ = true;
+    UI::RequestBeginnerMatch();
+    isFirstOrSecondMatchInProgress_ = true;
 }
 
 void MainScreenViewModel::RequestTutorial() {

@@ -1,5 +1,7 @@
 #include "ui/lobby/matchmaking/match_making.h"
 
+#include "client/context/analytics.h"
+#include "client/context/cached_prefs.h"
 #include "client/context/lobby_shell.h"
 #include "engine/core/scenes.h"
 #include "game/core/loading/cached_resource_loader.h"
@@ -90,6 +92,17 @@ void RequestMatch(ToLobby::RequestMatch request) {
     request.DesiredPlayMode = Context().PlayMode;
     Context().MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>(request);
     Context().SendToLobby(std::move(request));
+}
+
+void RequestBeginnerMatch() {
+    ToLobby::RequestMatch request(beginnerTankId, Context().DesiredTeam);
+    request.TankRole = "Predator";
+    request.SelectedGameMode = GameMode::Coop;
+    request.IsFirstOrSecondMatch = true;
+    RequestMatch(std::move(request));
+    Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::MatchRequested);
+    Game::Client::AnalyticsEventExtensions::BeginnerMatchStarted(CachedPrefs::Lobby::RealMatchCounter() + 1);
+    Context().IsBeginnerMatchInProgress = true;
 }
 
 bool ShowRefusal(MatchMakeStatus status, std::function<void()> afterwards) {

@@ -21,6 +21,10 @@ std::string GroupCannotPlayText(Common::GameMode mode, bool isShort);
 
 /// Asks for the play mode in force, and remembers the request in the client context.
 void RequestMatch(ToLobby::RequestMatch request);
+/// The tank that every player has from the start.
+inline const std::string beginnerTankId = "Tank024";
+/// For the first matches, which need no choice of mode and tank.
+void RequestBeginnerMatch();
 /// Tells the player why the lobby has refused him. False, and nothing is shown, for a status that is no refusal.
 bool ShowRefusal(MatchMakeStatus status, std::function<void()> afterwards = {});
 /// Leaves the lobby for the match that this answer names.
