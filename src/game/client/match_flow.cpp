@@ -146,6 +146,8 @@ void MatchFlow::FinishMatch(Team winner) {
         context.LocalMatchResult = std::make_shared<ToLobby::LocalMatchResult>(result);
         context.SendToLobby(result);
     }
+    // No further tick comes that would let tracks and engines rest.
+    for (const auto& unit : mapService_.AllUnits()) unit->ShowStanding();
     UI::HudManager::Current().CloseAllPopUps();
     mapService_.GameMode() == GameMode::Tutorial1 ? FinishTutorial(winner) : ShowResult(winner);
     if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->SendFPSStatistics();

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "game/client/control/tank_player_controller.h"
 #include "ui/hud/hud_context.h"
+#include "ui/hud/hud_manager.h"
 #include "ui/hud/targeting_mode.h"
 #include "ui/widgets/scene_singleton.h"
 
@@ -86,13 +87,17 @@ void AttackButton::OnPointerUp(Engine::PointerEvent&) {
     if (RangeIndicator) RangeIndicator->Opaque = false;
 }
 
-void AttackButton::OnFrame() {
-    const IClientTank* tank = FindPlayerTank();
-    if (!tank) return;
+void AttackButton::ReadKeys() {
     if (Input::WasPressed("PadB")) OnEnemyUnitSelect();
     if (Input::WasPressed("PadX")) OnFriendlyUnitSelect();
     if (Input::WasPressed("Q") || Input::WasPressed("PadA")) OnAttackButtonClick();
     if (Input::WasPressed("C") || Input::WasPressed("PadBack")) OnCancelAttackClick();
+}
+
+void AttackButton::OnFrame() {
+    const IClientTank* tank = FindPlayerTank();
+    if (!tank) return;
+    if (HudManager::Current().TakesKeys()) ReadKeys();
 
     const bool isAttacking = TankPlayerController::Current().AttackedUnit() != nullptr;
     LockIcon->SetActive(tank->AutoAttacksDisabled() || tank->AttackUserInputDisabled());

@@ -55,6 +55,9 @@ public:
         f(Member<&AttackButton::CanvasGroup>);
         f(Member<&AttackButton::RangeIndicator>);
     }
+
+private:
+    void ReadKeys();
 };
 
 }  // namespace Vornholt::UI

@@ -9,6 +9,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "game/client/control/track_unit_controller.h"
+#include "nls/english_names.h"
 #include "nls/static_string_resource.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/skills.h"
@@ -107,6 +108,10 @@ SceneObject* HudManager::CurrentPopUp() const { return popUpStack_.empty() ? nul
 
 bool HudManager::IsMatchSummaryOpen() const { return CurrentPopUp() && MatchSummaryPopUp == CurrentPopUp(); }
 
+bool HudManager::TakesKeys() const {
+    return !CurrentPopUp() && !SettingsScreen->Object()->ActiveSelf() && !Engine::Input::IsTextWanted();
+}
+
 void HudManager::HideHud(bool hide) { Hud->SetAlpha(hide ? 0 : 1); }
 
 void HudManager::OpenMatchStatsPopUp() { OpenPopUp(*MatchStatsPopUp); }
@@ -191,7 +196,7 @@ void HudManager::ShowChanneling() {
     ChannelingBar->SetMaximum(static_cast<float>(status->EndTick - status->StartTick));
     ChannelingBar->SetValue(static_cast<float>(tick - status->StartTick));
     if (!ChannelingText) return;
-    ChannelingText->SetContent(Engine::Format("{0} {1}", status->ChannelingDescription,
+    ChannelingText->SetContent(Engine::Format("{0} {1}", NLS::LocalizeName(status->ChannelingDescription.value_or("")),
                                               CountdownText(SecondsUntil(status->EndTick), "{0:N0}")));
 }
 

@@ -37,7 +37,7 @@ void SkillButton::SingleTap() {
     controller.DeactivateSkillButtons();
     if (skill_->State != Game::Client::UserTriggeredSkillState::Idle) return TriggerSkill(nullptr, {});
     if (CachedPrefs::Controls::ControlType() == ControlType::Touch && type != Direct && type != Passive) {
-        return SetTargetModeActive(!wasInTargetMode);
+        return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
     }
 
     const std::shared_ptr<IClientDestructibleObject> selected = controller.SelectedUnit(), tank = PlayerTank();
@@ -54,7 +54,9 @@ void SkillButton::DoubleTap() {
     if (!skill_) return SingleTap();
     const IClientTank& tank = RequirePlayerTank();
     const auto type = Specification().TargetingType;
-    if (type == Unit && Specification().UnitTargetingFilter.Self) TriggerSkill(PlayerTank(), {});
+    // A skill that has nothing to do at the tank's own place is used as by one tap: players hammer on the buttons.
+    if (type == Direct || (type == Unit && !Specification().UnitTargetingFilter.Self)) return SingleTap();
+    if (type == Unit) TriggerSkill(PlayerTank(), {});
     if (type == Area || type == AreaRangeOnly) TriggerSkill(nullptr, tank.Position());
     if (type == Direction) TriggerSkill(nullptr, PointAhead(tank, Range()));
 }

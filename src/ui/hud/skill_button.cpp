@@ -10,6 +10,7 @@
 #include "engine/ui/rectangle.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "ui/hud/hud_context.h"
+#include "ui/hud/hud_manager.h"
 #include "ui/hud/skill_button_view.h"
 
 namespace Vornholt::UI {
@@ -93,8 +94,10 @@ bool SkillButton::IsDisabled() const {
 bool SkillButton::IsLockedOn(const IClientTank& tank) const { return tank.CastsDisabled(); }
 
 void SkillButton::OnFrame() {
-    if (!DebugKey.empty() && Engine::Input::WasPressed(DebugKey)) SingleTap();
-    if (gamePadButton_) ReadGamePad();
+    if (HudManager::Current().TakesKeys()) {
+        if (!DebugKey.empty() && Engine::Input::WasPressed(DebugKey)) SingleTap();
+        if (gamePadButton_) ReadGamePad();
+    }
     ShowState();
     if (skill_) RefreshAim();
 }

@@ -6,6 +6,7 @@
 #include "game/core/visuals/unit_behaviours.h"
 #include "slow_line.h"
 #include "support/player/match_fixture.h"
+#include "ui/hud/hud_manager.h"
 
 namespace Vornholt::Game::Client {
 namespace {
@@ -142,6 +143,7 @@ TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
     EXPECT_EQ(count(static_cast<Core::TankDrone*>(nullptr)), drones);
     EXPECT_EQ(count(static_cast<ClientMapObjectLink*>(nullptr)), Match().MapObjects().size());
     ExpectSameAsOnServer();
+    UI::HudManager::Current().CloseAllPopUps();  // the message of the loss
     player.PressKey("S", 2);
     EXPECT_LT(HostTank().Position().Z, square.Z - 5);
 }

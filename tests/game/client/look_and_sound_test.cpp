@@ -7,6 +7,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/core/time.h"
 #include "engine/device/sound.h"
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "game/client/objects/unit_marks.h"
 #include "game/core/visuals/wreck.h"
@@ -55,6 +56,13 @@ TEST_F(LookAndSound, TracksRunAndTheEngineSoundsOnlyWhileATankDrives) {
     player.PressKey("A", 1.5f);
     EXPECT_NE(belt.SharedMaterial()->Offsets[Engine::Material::MainTex], rest);
     EXPECT_TRUE(engine.IsPlaying());
+
+    // The end of the match stops the clock while he drives.
+    Engine::Input::SetKey("A", true);
+    player.Wait(1);
+    Host().FinishMatch(Common::MatchEndReason::AbortMatch);
+    player.Wait(1);
+    EXPECT_FALSE(engine.IsPlaying());
 }
 
 TEST_F(LookAndSound, SidesDifferInTheShapeOfTheirRings) {

@@ -207,8 +207,9 @@ TEST_F(PlayingTest, TheCameraShowsEveryAttackRangeAndTanksLargeEnough) {
         SCOPED_TRACE(degrees);
         const Vector2 edge = at(degrees, longestReach + 2);
         EXPECT_TRUE(edge.X > 0 && edge.X < Screen::Width && edge.Y > 0 && edge.Y < Screen::Height);
-        // A health bar stands above its unit, so in the south it shows who is behind the player's own frame.
-        EXPECT_EQ(cover(at(degrees, std::abs(degrees) < 60 ? longestReach : tankReach)), "");
+        // Up and down the lanes nothing hides whom a gun reaches; beside them the buttons lie.
+        const bool isAhead = std::abs(degrees) < 60 || std::abs(degrees) > 160;
+        EXPECT_EQ(cover(at(degrees, isAhead ? longestReach : tankReach)), "");
     }
     constexpr float shortestTank = 4.2f;
     EXPECT_GE(OnScreen(square + Vector3{shortestTank, 0, 0}).X - OnScreen(square).X, 50);
@@ -269,6 +270,36 @@ TEST_F(PlayingTest, AKeyThatIsReleasedWhileSteeringIsLockedStopsTheTankAfterward
         EXPECT_EQ(HostTank().Position(), rest) << delay;
     }
     stun.BoolAttributeModifiersLevels = effects;
+}
+
+TEST_F(PlayingTest, ANewKeyEndsAPathAndTheReleaseOfAnOldOneDoesNot) {
+    PlayInPeace();
+    SteerByTouch();
+    const auto driveWest = [&] { Controller().MoveToPosition(square + Vector3{-15, 0, 0}, true); };
+    driveWest();
+    player.Wait(0.5f);
+    player.PressKey("D", 1);
+    EXPECT_GT(HostTank().Position().X, square.X);
+
+    Input::SetKey("D", true);
+    player.Wait(0.2f);
+    driveWest();
+    player.Wait(0.2f);
+    Input::SetKey("D", false);
+    player.WaitUntil([] { return HostTank().Position().X < square.X - 12; }, 10, "the end of the path");
+}
+
+TEST_F(PlayingTest, AThumbThatRestsOnTheStickOverADeathDrivesOnAfterwards) {
+    PlayInPeace();
+    player.Press("VirtualJoystick");
+    player.MoveBy({80, 0});
+    player.Wait(0.5f);
+    HostTank().SetHullPoints(0);
+    player.WaitUntil([] { return Tank().IsDead(); });
+    player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
+    const Vector3 start = HostTank().Position();
+    player.Wait(1.5f);
+    EXPECT_GT(Distance(HostTank().Position(), start), 2);
 }
 
 TEST_F(PlayingTest, TheEndOfATouchDoesNotReachIntoTheNextOne) {

@@ -170,6 +170,65 @@ TEST_F(SkillButtonTest, ThePadsStickPushedUpAimsNorth) {
     Input::ReleaseAll();
 }
 
+TEST_F(SkillButtonTest, WhoHammersOnAButtonUsesTheSkill) {
+    PlayInPeace();
+    for (const char* skill : {"Tank002Quake", "Tank006Siphon"}) {  // Direct, and a Unit skill for enemies only
+        GiveSkill(skill);
+        Put(HostEnemy(), square + Vector3{-7, 0, 0});
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+        player.Wait(0.5f);
+        for (int taps = 0; taps < 2; ++taps) player.Tap("SkillButton1");
+        player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, skill);
+        player.Wait(2);
+    }
+}
+
+TEST_F(SkillButtonTest, AnAimByTouchEndsWithTheTank) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    player.PressKey("1");
+    ASSERT_TRUE(Controller().GetActiveSkillButton());
+    GetKilled();
+    EXPECT_FALSE(Controller().GetActiveSkillButton());
+    player.PressKey("1");
+    EXPECT_FALSE(Controller().GetActiveSkillButton());
+}
+
+TEST_F(SkillButtonTest, KeysRestWhileTheShopOrTheSettingsAreOpen) {
+    PlayInPeace();
+    GiveSkill("Tank002Quake");
+    const auto expectRest = [&] {
+        player.PressKey("1");
+        player.PressKey("A", 1);
+        EXPECT_TRUE(HostTank().Skills()[0].Skill()->Ready());
+        EXPECT_LT(Distance(HostTank().Position(), square), 0.5f);
+    };
+    player.Tap("ShopButton");
+    player.WaitFor("ShopWindow");
+    expectRest();
+    player.Tap("ShopCloseButton");
+    Open("SettingsButton");
+    expectRest();
+    player.Tap("SettingsCloseButton");
+    player.PressKey("1");
+    player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
+}
+
+TEST_F(SkillButtonTest, TheTargetButtonsWorkWithEveryControlType) {
+    PlayInPeace();
+    CachedPrefs::Game::ShowSelectionButtons.Set(true);
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    for (const ControlType type : {ControlType::Touch, ControlType::Thumb}) {
+        ChooseControls(type);
+        player.Wait(0.5f);
+        player.Picture(Engine::Format("target-buttons-{0}", type));
+        player.Tap("SelectEnemy");
+        EXPECT_EQ(Controller().SelectedUnit().get(), &OnClient(HostEnemy()));
+        player.Tap("SelectFriend");
+        EXPECT_EQ(Controller().SelectedUnit().get(), &Tank());
+    }
+}
+
 TEST_F(SkillButtonTest, AButtonThatVanishesForgetsItsTapAndItsAim) {
     PlayInPeace();
     SceneObject& button = player.WaitFor("SkillButton1");

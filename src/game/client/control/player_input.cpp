@@ -9,6 +9,7 @@
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
+#include "ui/hud/hud_manager.h"
 #include "ui/hud/minimap.h"
 #include "ui/hud/skill_button.h"
 #include "ui/hud/virtual_joystick.h"
@@ -33,18 +34,24 @@ bool SteersByJoystick() { return Controls::ControlType() == ControlType::Thumb; 
 
 void TankPlayerController::ReadKeys() {
     UI::VirtualJoystick& joystick = UI::VirtualJoystick::Current();
-    if (IsMovingToPositionOrUnit() || draggingPointerId_ || !(joystick.Direction() == Vector3::Zero)) return;
+    if (draggingPointerId_ || !(joystick.Direction() == Vector3::Zero)) return;
 
     const auto held = [](const char* letter, const char* arrow) {
-        return !Input::IsTextWanted() && (Input::IsHeld(letter) || Input::IsHeld(arrow)) ? 1.f : 0.f;
+        return Input::IsHeld(letter) || Input::IsHeld(arrow) ? 1.f : 0.f;
     };
-    const Vector3 direction = Vector3{Input::Axis("Horizontal") + held("D", "Right") - held("A", "Left"), 0,
-                                      Input::Axis("Vertical") + held("W", "Up") - held("S", "Down")}
-                                  .Normalized();
-    if (direction == Vector3::Zero && keyDirection_ == Vector3::Zero) return;
-    keyDirection_ = direction;
+    Vector3 direction;
+    if (UI::HudManager::Current().TakesKeys()) {
+        direction = Vector3{Input::Axis("Horizontal") + held("D", "Right") - held("A", "Left"), 0,
+                            Input::Axis("Vertical") + held("W", "Up") - held("S", "Down")}
+                        .Normalized();
+    }
+    const Vector3 previous = std::exchange(keyDirection_, direction);
+    if (direction == Vector3::Zero && previous == Vector3::Zero) return;
     joystick.SetJoystickDirection(direction);
-    MoveInDirection(direction);
+    // The latest order counts: a new key ends a path, but a key that was held before the path neither does nor stops it
+    // when it is released.
+    const bool isNewOrder = !(direction == Vector3::Zero || direction == previous);
+    if (isNewOrder || (TravelPath().empty() && !followedUnit_)) MoveInDirection(direction);
 }
 
 // --- The ground

@@ -64,6 +64,7 @@ void TankPlayerController::OnPlayerTankCreated() {
     const auto tank = PlayerTank();
     path_.SetTank(tank);
     tank->OnDeath.Add(this, &TankPlayerController::OnPlayerTankDied);
+    tank->OnRevive.Add(this, &TankPlayerController::OnPlayerTankRevived);
     tank->OnRemoteAutoAttackTargetChanged.Add(this, &TankPlayerController::OnRemoteAutoAttackTargetChanged);
     UI::VirtualJoystick::Current().OnDirectionChanged.Add(this, &TankPlayerController::MoveInDirection);
 }
@@ -74,6 +75,13 @@ void TankPlayerController::OnPlayerTankDied(ClientDestructibleObject&) {
     SetSelectedUnit(nullptr);
     followedUnit_ = nullptr;
     ForceEndDrag();
+    DeactivateSkillButtons();
+}
+
+/// The stick tells only of changes, and a thumb may have held it all the while.
+void TankPlayerController::OnPlayerTankRevived(ClientDestructibleObject&) {
+    const Vector3 direction = UI::VirtualJoystick::Current().Direction();
+    if (!(direction == Vector3::Zero)) MoveInDirection(direction);
 }
 
 void TankPlayerController::OnDestroy() {

@@ -109,6 +109,7 @@ public:
 private:
     void OnPlayerTankCreated() override;
     void OnPlayerTankDied(ClientDestructibleObject& tank);
+    void OnPlayerTankRevived(ClientDestructibleObject& tank);
     void MoveTo(const PathFollower::Destination& destination, bool isNewCommand, bool showMarker);
     void Follow(const ClientTank& tank);
     void RepeatRefusedSteering(const ClientTank& tank);

@@ -51,6 +51,8 @@ public:
     void BeginFixedStep();
     /// From 0, the pose before the last step, to 1, the pose after it.
     void ShowBetweenSteps(float share);
+    /// Whatever it does, its tracks and its engine rest.
+    void ShowStanding() const;
     Vector3 ShownPosition() const override { return Position() + shownOffset_; }
 
     float EnergyPoints() const override { return energyPoints_; }

@@ -139,6 +139,12 @@ void ClientUnit::Animate() {
     }
 }
 
+void ClientUnit::ShowStanding() const {
+    if (trackAnimator_) trackAnimator_->normalizedMovementSpeed = trackAnimator_->normalizedTurnSpeed = 0;
+    if (!animator_) return;
+    for (const char* speed : {"AngularVelocity", "NormVelocity"}) animator_->SetFloat(speed, 0);
+}
+
 // --- Between the ticks
 
 void ClientUnit::RestModel() {
