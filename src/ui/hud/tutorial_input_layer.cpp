@@ -37,7 +37,10 @@ TutorialInputLayer& TutorialInputLayer::Current() {
 
 bool TutorialInputLayer::LayerEnabled() const { return Canvas->ActiveSelf(); }
 
-void TutorialInputLayer::SetLayerEnabled(bool enabled) { Canvas->SetActive(enabled); }
+void TutorialInputLayer::SetLayerEnabled(bool enabled) {
+    Canvas->SetActive(enabled);
+    if (TutorialMask) TutorialMask->Object()->SetActive(enabled);
+}
 
 bool TutorialInputLayer::ShowMask() const { return TutorialMask && TutorialMask->Enabled(); }
 

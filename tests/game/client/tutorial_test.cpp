@@ -70,6 +70,9 @@ protected:
         Read("Drive to the gate", "gate");
         DriveTo(Mark());
         Read("Destroy the enemy tank", "attack");
+        DriveTo(Named("Middle Tower Team01").Position() + Vector3{7, 0, 10});
+        DriveTo(Named("Target").Position() + Vector3{0, 0, -18});
+        player.Picture("tutorial-enemy");
         EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
@@ -96,6 +99,9 @@ protected:
         player.Tap("TurretSlot");
         player.Picture("tutorial-in-shop");
         player.Tap("ShopLevel1/BuyButton");
+        player.Wait(4);
+        EXPECT_TRUE(player.Sees("ShopWindow")) << "it is his to close";
+        player.Tap("ShopCloseButton");
         Read("three towers", "goal", 15);
         Read("Destroy the tower", "tower");
         player.Wait(3);
