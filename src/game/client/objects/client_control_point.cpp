@@ -103,9 +103,12 @@ float ClientControlPoint::DominationPoolPerTeam() const {
 
 void ClientControlPoint::InternChangeModel(SceneObject* modelTemplate) {
     ClientCaptureableObject::InternChangeModel(modelTemplate);
-    const auto find = [this]<class T>(Ref<T>& part, std::string_view name) {
+    // In the other play modes nobody wins by them.
+    const bool showsPools = mapService_.UseDominationPointPool() &&
+                            ClientContext::Current().PlayMode == Common::GamePlayMode::Domination;
+    const auto find = [&]<class T>(Ref<T>& part, std::string_view name) {
         SceneObject* object = modelObject_ ? modelObject_->FindDescendant(name) : nullptr;
-        if (object) object->SetActive(mapService_.UseDominationPointPool());
+        if (object) object->SetActive(showsPools);
         part = object ? object->GetComponent<T>() : nullptr;
     };
     find(own_.HalfMoon, "HalfMoon_Circle_Own");
