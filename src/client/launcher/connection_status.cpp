@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "game/client/client_map_main.h"
 #include "game/client/client_map_service.h"
+#include "nls/nls_adapter.h"
 #include "ui/framework/adapters.h"
 
 namespace Vornholt::Game::Client {
@@ -23,7 +24,7 @@ public:
 
     void OnFrame() override {
         const float ping = PingMilliseconds();
-        PingText->SetContent(std::isnan(ping) ? "" : Engine::Format("{0:0} ms", ping));
+        PingText->SetContent(std::isnan(ping) ? "" : Engine::Format(NLS::Localize("ui.ping"), ping));
         const size_t quality = ping <= 100 ? 0 : ping <= 200 ? 1 : ping <= 300 ? 2 : 3;
         const auto images = Qualities();
         for (Engine::Image* image : images) image->SetEnabled(image == images[quality]);

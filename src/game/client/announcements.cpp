@@ -8,7 +8,10 @@
 #include "engine/core/require.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_control_point.h"
+#include "game/client/objects/client_objectives.h"
 #include "game/client/objects/client_tank.h"
+#include "nls/nls_adapter.h"
+#include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/death_recap.h"
@@ -69,6 +72,21 @@ void Play(void (AudioController::*sound)()) {
     if (AudioController* audio = AudioController::Current()) (audio->*sound)();
 }
 
+/// The whole team has paid for it, and it may have been bought without anybody's doing.
+void ShowResearch(const FromServer::ResearchExecuted& message, const ClientMapService& match) {
+    Play(&AudioController::PlayUpgradeResearchSound);
+    for (const auto& object : match.MapObjects()) {
+        const auto* spot = dynamic_cast<const ClientResearchSpot*>(object.get());
+        if (!spot) continue;
+        const auto offers = spot->Research();
+        const auto bought = std::ranges::find(offers, message.Type, &Core::ResearchSkillSpecification::Type);
+        if (bought == offers.end()) continue;
+        return MessageController::Current().ShowMessage(Engine::Format(NLS::Localize("hud.researched"),
+                                                                       NLS::Localize((*bought)->Name),
+                                                                       NLS::Localize((*bought)->ShortDescription)));
+    }
+}
+
 template <class... Messages>
 void Ignore(Net::ActionSwitch<FromServer::BaseMessage>& actions) {
     (actions.SetAction<Messages>([](const Messages&) {}), ...);
@@ -110,7 +128,7 @@ void HandleAnnouncements(Net::ActionSwitch<FromServer::BaseMessage>& on, ClientM
     });
     on.SetAction<EmotePing>(
         [](const auto& ping) { UI::Minimap::Current().ShowEmotePing(ping.LocalPosition, ping.EmoteType); });
-    on.SetAction<ResearchExecuted>([](const auto&) { Play(&AudioController::PlayUpgradeResearchSound); });
+    on.SetAction<ResearchExecuted>([&match](const auto& research) { ShowResearch(research, match); });
     on.SetAction<ControlPointCompleted>([](const auto&) { Play(&AudioController::PlayControlPointCompleteSound); });
 
     Ignore<DominationPointsWarning, ControlPointAttacked, ControlPointDefended, PowerUpPickedUp, MostWantedMessage>(on);

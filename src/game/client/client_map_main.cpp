@@ -9,7 +9,6 @@
 #include "engine/core/require.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
-#include "engine/services/phone.h"
 #include "game/client/client_behaviour.h"
 #include "game/client/client_map_service.h"
 #include "game/core/loading/cached_resource_loader.h"
@@ -101,7 +100,6 @@ int32_t ClientMapMain::GameClientPendingMessages() const { return Engine::Requir
 
 void ClientMapMain::OnWake() {
     matchLog.Info(Engine::Format("We are in RuntimeStartMode: {0}.", Core::CommonContext::RuntimeStartMode));
-    Engine::PhoneServices::Current().KeepScreenOn(true);
     Scenes::ReleaseUnusedAssets();
     ClientMain::OnWake();
 
@@ -156,7 +154,6 @@ void ClientMapMain::LoadLobbyScene() { Scenes::LoadAsync("LobbyLoader"); }
 void ClientMapMain::OnDestroy() {
     matchLog.Info("stopping the client map service");
     if (service_) service_->Stop();
-    Engine::PhoneServices::Current().KeepScreenOn(false);
     ClientMain::OnDestroy();
 }
 

@@ -12,7 +12,6 @@
 #include "game/client/objects/client_skill_objects.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/models/unit_material_manager.h"
-#include "nls/english_names.h"
 #include "protocol/match/server_to_client/units.h"
 #include "ui/hud/combi_health_bar.h"
 
@@ -111,9 +110,9 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
         record.CreateClientMapObject(*this, {message.Name.value_or(""), team, message.Position, message.Rotation});
     instances_.AddNetworkInstance(object, message.InstanceId, message.OwnerId);
     // The objects that a player's skills make have his owner id, and no name.
-    const std::string playerName = NLS::LocalizePlayerName(message.PlayerName.value_or(""));
+    const std::string playerName = message.PlayerName.value_or("");
     std::string& ownerName = playerNames_[message.OwnerId];
-    if (!playerName.empty()) ownerName = *message.PlayerName;  // in English: the player may change his language
+    if (!playerName.empty()) ownerName = playerName;
 
     if (const auto tank = std::dynamic_pointer_cast<ClientTank>(object)) {
         creationLog.Debug(Engine::Format("Instantiated a tank for team: {0}, own team: {1}", team, playerTeam_));

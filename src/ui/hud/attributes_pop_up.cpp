@@ -32,6 +32,14 @@ struct AttributesInfoItem {
     bool IsPercentage = false;
 };
 
+std::string UnitOf(const AttributesInfoItem& item) {
+    return item.IsPercentage ? StaticStringResource::PercentageSign() : "";
+}
+
+std::string ValueOf(const AttributesInfoItem& item) {
+    return StaticStringResource::AttributeValueFormat(item.Current) + UnitOf(item);
+}
+
 AttributesInfoItem Row(AttributeType type, float current, float base) {
     const auto shown = [&](float value) {
         return UserInterfaceHelper::FloatAttributeModifierCalculatePercentage(type, value, base);
@@ -91,14 +99,14 @@ public:
     void PopulateUI(const std::any& data) override {
         const auto& item = *std::any_cast<const std::shared_ptr<const AttributesInfoItem>&>(data);
         const float difference = item.Current - item.Base;
-        const std::string unit = item.IsPercentage ? StaticStringResource::PercentageSign() : "";
         const Color& color =
             difference < 0 ? Configuration().AttributeValueNegative : Configuration().AttributeValueCurrentLevel;
         ShowIcon(*AttributeIcon, item.Icon);
         AttributeName->SetContent(item.Name);
-        AttributeValue->SetContent(StaticStringResource::AttributeValueFormat(item.Current) + unit);
+        AttributeValue->SetContent(ValueOf(item));
         AttributeDetails->SetContent(StaticStringResource::AttributeDetailsFormat(
-            item.Base, difference >= 0 ? "+" : "-", Game::Client::ToHexString(color), std::abs(difference), unit));
+            item.Base, difference >= 0 ? "+" : "-", Game::Client::ToHexString(color), std::abs(difference),
+            UnitOf(item)));
         Background->SetEnabled(Object()->SiblingIndex() % 2 == 0);
     }
 
@@ -134,7 +142,7 @@ void AttributesPopUp::Fill(const IClientTank& tank) const {
     DamageValue->SetContent(number(tank.Damage()));
     ArmorValue->SetContent(number(tank.Armor()));
     DriveSpeedValue->SetContent(
-        number(Row(AttributeType::DriveSpeed, tank.DriveSpeed(), tank.Specification().DriveSpeed).Current));
+        ValueOf(Row(AttributeType::DriveSpeed, tank.DriveSpeed(), tank.Specification().DriveSpeed)));
 
     std::vector<ListObject> rows;
     for (auto& row : RowsOf(tank)) rows.emplace_back(std::make_shared<AttributesInfoItem>(std::move(row)));

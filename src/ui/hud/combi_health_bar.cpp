@@ -9,6 +9,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "nls/english_names.h"
+#include "nls/nls_adapter.h"
 #include "ui/hud/hud_context.h"
 #include "ui/widgets/show_icon.h"
 
@@ -20,12 +22,21 @@ public:
     Ref<Engine::CanvasGroup> NameGroup;
     Ref<Engine::Image> TankLevel;
 
+    void OnWake() override {
+        NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &SimplePlayerInformation::ShowName);
+    }
+
     PlayerInformation& ChangeDisplayedName(const std::string& name) override {
-        PlayerName->SetContent(name);
+        name_ = name;
+        ShowName();
+        return *this;
+    }
+
+    void ShowName() {
+        PlayerName->SetContent(NLS::LocalizePlayerName(name_));
         const Engine::Rect room = Engine::Rectangle::Of(*PlayerName->Object()).BoundsIn(*Object());
         const float width = std::min(PlayerName->PreferredWidth(), room.Width);
         nameRect_ = {room.X + (room.Width - width) / 2, room.Y, width, room.Height};
-        return *this;
     }
 
     Engine::Rect NameRect() const override { return PlayerName->Enabled() ? nameRect_ : Engine::Rect(); }
@@ -45,6 +56,7 @@ public:
     }
 
 private:
+    std::string name_;
     Engine::Rect nameRect_;
 };
 

@@ -29,6 +29,7 @@ using NoStatusBar = StatusBar;
 /// Name and level above a unit. This base shows nothing.
 class PlayerInformation : public Component {
 public:
+    /// As the server calls the player; a bot's name is shown in the player's language.
     virtual PlayerInformation& ChangeDisplayedName(const std::string&) { return *this; }
     virtual PlayerInformation& ChangeTankLevel(int32_t) { return *this; }
     /// Around the letters, in the coordinates of the health bar.

@@ -70,7 +70,6 @@ public:
         Object()->SetActive(target_ != nullptr);
         if (!target_) return;
         TankUnitFrame->SetUnit(target_);
-        UnitNameText->SetContent(NameOf(*target_));
         UnitNameText->SetColor(Game::Client::ClientStatics::GetTeamColor(target_->Team()));
         const bool isFriend = target_->Team() == MatchClient().PlayerTeam();
         HullPointsImage->SetColor(isFriend ? SideColor(*target_) : Configuration().OtherTeamColor);
@@ -81,6 +80,7 @@ public:
 
     void OnFrame() override {
         if (!target_) return;
+        UnitNameText->SetContent(NameOf(*target_));  // the player may change his language
         // What still lives never reads 0.
         const float hull = target_->HullPoints();
         ShowPoints(*HullPointsBar, *HullPointsText, std::max(ToInt(hull), hull > 0 ? 1 : 0),
@@ -157,8 +157,9 @@ public:
 
 private:
     void OpenModifierPopUp(const IClientDestructibleObject* unit) const {
-        if (!unit || unit->Modifiers().empty()) return;
-        ModifierInfoPopUp->SetModifier(ShownModifiersOf(*unit));
+        const UI::ModifierList shown = unit ? ShownModifiersOf(*unit) : UI::ModifierList();
+        if (shown.empty()) return;
+        ModifierInfoPopUp->SetModifier(shown);
         HudManager::Current().OpenPopUp(*ModifierInfoPopUp->Object());
     }
 

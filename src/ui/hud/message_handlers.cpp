@@ -12,6 +12,8 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "game/core/records/i_icon_specification.h"
+#include "game/core/records/npc_specifications.h"
+#include "game/core/records/objective_specifications.h"
 #include "nls/nls_adapter.h"
 #include "ui/hud/game_time_display.h"
 #include "ui/hud/hud_context.h"
@@ -67,13 +69,28 @@ std::string BannerWords(Type type) {
     return NLS::Localize("hud.banner." + std::string(Engine::NameOf(type)));
 }
 
+/// Null for another kind of record, and for an id that the client does not know.
+template <class Record>
+const Record* FindRecord(const std::string& specificationId) {
+    const Record* record = nullptr;
+    Engine::Guarded(
+        [&] { record = dynamic_cast<const Record*>(MatchClient().Map().GetMapObjectSpecification(specificationId)); });
+    return record;
+}
+
 void ShowIconOf(Engine::Image& image, const std::string& specificationId) {
-    const Game::Core::IIconSpecification* specification = nullptr;
-    Engine::Guarded([&] {
-        specification = dynamic_cast<const Game::Core::IIconSpecification*>(
-            MatchClient().Map().GetMapObjectSpecification(specificationId));
-    });
-    ShowIcon(image, specification ? specification->Icon() : nullptr);
+    const auto* record = FindRecord<Game::Core::IIconSpecification>(specificationId);
+    ShowIcon(image, record ? record->Icon() : nullptr);
+}
+
+std::string DetailOf(const StatusMessage& message) {
+    const bool isOurs = message.BackgroundColor == StatusMessageBackgroundColor::Blue;
+    if (message.Type == StatusMessageType::Captured) {
+        const auto* place = FindRecord<Game::Core::CaptureableObjectSpecification>(message.VictimSpecificationId);
+        return place ? NLS::Localize(Engine::Format("hud.gain.{0}", place->Type)) : "";
+    }
+    const bool isTower = FindRecord<Game::Core::ControlTowerSpecification>(message.VictimSpecificationId) != nullptr;
+    return isTower ? NLS::Localize(isOurs ? "hud.fallen.theirs" : "hud.fallen.ours") : "";
 }
 
 }  // namespace
@@ -155,6 +172,7 @@ void StatusMessageHandler::Display(const StatusMessage& message) {
     remainingSeconds_ = message.Duration;
     ShowIcon(*CenterText, MessageSettings().*Engine::At(banners, message.Type).Picture);
     Caption->SetContent(BannerWords(message.Type));
+    Detail->SetContent(DetailOf(message));
     ShowIcon(*Background, isOurs ? MessageSettings().BackgroundBlue : MessageSettings().BackgroundRed);
     ShowIconOf(*LeftIcon, message.KillerSpecificationId);
     ShowIconOf(*RightIcon, message.VictimSpecificationId);

@@ -78,6 +78,7 @@ public:
     Ref<Engine::Animator> Animator;
     Ref<Engine::Image> Background, CenterText, LeftIcon, RightIcon;
     Ref<Engine::Text> Caption;  // the banner's word, in the player's language
+    Ref<Engine::Text> Detail;   // what a capture brings, or whose tower has fallen
     Ref<Engine::CanvasGroup> CanvasGroup;
 
     static bool IsKillMessage(StatusMessageType type);
@@ -93,6 +94,7 @@ public:
         f(Member<&StatusMessageHandler::LeftIcon>);
         f(Member<&StatusMessageHandler::RightIcon>);
         f(Member<&StatusMessageHandler::Caption>);
+        f(Member<&StatusMessageHandler::Detail>);
         f(Member<&StatusMessageHandler::CanvasGroup>);
     }
 

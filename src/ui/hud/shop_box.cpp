@@ -12,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
 #include "ui/framework/old_button_control.h"
@@ -134,6 +135,7 @@ public:
         IClientTank& tank = RequirePlayerTank();
         tank.OnInventoryChanged.Add(this, &ShopBox::UpdateShopBox);
         tank.OnConfigurationChanged.Add(this, &ShopBox::UpdateShopBox);
+        NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &ShopBox::OnLanguageChanged);
         UpdateShopBox(tank);
     }
 
@@ -148,6 +150,10 @@ public:
     }
 
 private:
+    void OnLanguageChanged() {
+        if (IClientTank* tank = FindPlayerTank()) UpdateShopBox(*tank);
+    }
+
     void UpdateShopBox(IClientTank& tank) {
         constexpr float anyPrice = std::numeric_limits<float>::max();
         Item1->Show(NextRecommendation(tank, anyPrice, false));

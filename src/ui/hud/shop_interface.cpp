@@ -22,7 +22,8 @@ namespace Vornholt::UI {
 namespace {
 
 static_assert(Engine::Registered<ShopInterface>);
-const Engine::AnimationOperation sell("OnSell", &ShopInterface::OnSell);
+const Engine::AnimationOperation shopInterfaceOperations[] = {{"OnSell", &ShopInterface::OnSell},
+                                                              {"OnFollowAdvice", &ShopInterface::OnFollowAdvice}};
 
 bool OffersDevelopmentItems() {
     constexpr auto right = Common::DevelopmentRights::EnableDevelopmentItems;
@@ -30,12 +31,11 @@ bool OffersDevelopmentItems() {
     return server && (server->DevelopmentRights & right) == right;
 }
 
-/// Credits that are too few for an item are better spent on the map's consumable than kept.
+/// Credits that are too few for an upgrade are better spent on the map's consumable than kept.
 const ShopItem* RecommendedItem(const IClientTank& tank) {
+    if (const auto next = NextRecommendation(tank, tank.Credits(), false)) return next->ItemSpec;
     const ShopItem* consumable = MatchClient().Map().MapSpecification().RecommendedConsumable.Get();
-    if (consumable && 150 < tank.Credits() && tank.Credits() < 500) return consumable;
-    const std::optional<Recommendation> next = NextRecommendation(tank, tank.Credits(), false);
-    return next ? next->ItemSpec : nullptr;
+    return consumable && 150 < tank.Credits() && tank.Credits() < 500 ? consumable : nullptr;
 }
 
 }  // namespace
@@ -45,6 +45,7 @@ void ShopInterface::Init(IClientTank& tank) {
     subscriptions_.push_back(ItemList->ItemSelected.Subscribe([this](auto&) { Redraw(); }));
     subscriptions_.push_back(tank.OnInventoryChanged.Subscribe([this](auto&) { Redraw(); }));
     subscriptions_.push_back(tank.OnConfigurationChanged.Subscribe([this](auto&) { FillList(); }));
+    NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &ShopInterface::FillList);
     const auto buy = [this] { OnBuy(); };
     for (const Ref<ShopOfferRow>& row : Levels) subscriptions_.push_back(row->BuyButton->Click.Subscribe(buy));
     subscriptions_.push_back(Consumable->BuyButton->Click.Subscribe(buy));
@@ -106,6 +107,9 @@ void ShopInterface::Redraw() {
     if (owned) ItemList->SetSelectedItem(EntryOf(owned));
     const ShopItem* item = SelectedItem();
     HintBox->SetActive(!selectedSlot_);
+    AdviceBox->SetActive(recommended_ != nullptr);
+    ShowItem(recommended_, *AdvisedIcon, *AdvisedTier);
+    AdvisedName->SetContent(recommended_ ? NLS::Localize(recommended_->BaseName) : "");
     ItemBox->SetActive(selectedSlot_ && !owned);
     SellBox->SetActive(owned != nullptr);
     DetailsBox->SetActive(item && item->IsEditable());
@@ -153,6 +157,12 @@ void ShopInterface::OnFrame() {
                                    tank.Credits() >= static_cast<float>(item->Price()) &&
                                    selectedSlot_->InventorySlot().Quantity() < item->MaxQuantitiy,
                                isRecommended);
+    }
+}
+
+void ShopInterface::OnFollowAdvice() {
+    for (const Ref<ItemSlot>& slot : ItemSlots) {
+        if (recommended_ && slot->SlotType == recommended_->Type) return SetSelectedItemSlot(slot.Get());
     }
 }
 

@@ -14,6 +14,11 @@ public:
     Ref<Engine::Text> MatchStartText;
     std::vector<Ref<ItemSlot>> ItemSlots;
     Ref<SceneObject> HintBox;  // while no slot is selected
+    // There, what to buy next. It leads to its slot.
+    Ref<SceneObject> AdviceBox;
+    Ref<Engine::Image> AdvisedIcon;
+    Ref<Engine::Slider> AdvisedTier;
+    Ref<Engine::Text> AdvisedName;
     // The choice for an empty slot, or the item of a filled one.
     Ref<SceneObject> ItemBox, SellBox;
     Ref<Engine::Text> ItemBoxLabel;
@@ -29,6 +34,7 @@ public:
     void Init(IClientTank& tank);
     void Opened() { Redraw(); }
     void SetSelectedItemSlot(ItemSlot* slot);
+    void OnFollowAdvice();
     void OnBuy();
     void OnSell();
 
@@ -39,6 +45,10 @@ public:
         f(Member<&ShopInterface::MatchStartText>);
         f(Member<&ShopInterface::ItemSlots>);
         f(Member<&ShopInterface::HintBox>);
+        f(Member<&ShopInterface::AdviceBox>);
+        f(Member<&ShopInterface::AdvisedIcon>);
+        f(Member<&ShopInterface::AdvisedTier>);
+        f(Member<&ShopInterface::AdvisedName>);
         f(Member<&ShopInterface::ItemBox>);
         f(Member<&ShopInterface::SellBox>);
         f(Member<&ShopInterface::ItemBoxLabel>);

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "client/context/client_context.h"
+#include "client/context/client_statics.h"
 #include "engine/ui/image.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/common_context.h"
@@ -13,6 +16,7 @@
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "ui/framework/abstract_list_item.h"
 #include "ui/hud/attributes_pop_up.h"
+#include "ui/hud/combi_health_bar.h"
 #include "ui/hud/drone_selection.h"
 #include "ui/hud/match_stats_view_model.h"
 #include "ui/hud/minimap.h"
@@ -50,7 +54,7 @@ TEST_P(PopUpsTest, HeBuysAndSells) {
     Match().OnReconnectFinished.Raise(Match());
     Click("ShopButton");
     Click("TurretSlot");
-    for (const char* gain : {"HULL DRAIN", "DAMAGE"})  // the item's own, and its component's
+    for (const char* gain : {"REPAIR BY HITS", "DAMAGE"})  // the item's own, and its component's
         EXPECT_NE(player.TextOf("ShopLevel1").find(gain), std::string::npos) << gain;
     Click("ShopLevel1/BuyButton");
     Click("ShopLevel2/BuyButton");
@@ -226,6 +230,57 @@ TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
         }
     }
     EXPECT_EQ(frameOf(HostEnemy()), tank);
+}
+
+TEST_F(HudTest, TheOwnFrameOpensNoEmptyListOfEffects) {
+    PlayInPeace();
+    ASSERT_FALSE(Tank().Modifiers().empty()) << "those of its components, which the list leaves out";
+    player.Tap("PlayerInfoFrame");
+    EXPECT_FALSE(HudManager::Current().CurrentPopUp());
+}
+
+TEST_F(HudTest, TheTopBarTellsWhoHoldsTheControlPoints) {
+    PlayInPeace();
+    (*Host().All<Game::Server::ServerControlPoint>().begin())->ChangeTeam(Tank().Team());
+    player.Wait(1);
+    std::set<std::string> colors;
+    for (const char* letter : {"A", "B", "C"}) {
+        const SceneObject& holder = player.WaitFor(Engine::Format("ControlPoint{0}/Holder", letter));
+        colors.insert(Game::Client::ToHexString(holder.GetComponent<Engine::Image>()->Color()));
+    }
+    EXPECT_EQ(colors.size(), 2);
+    EXPECT_FALSE(player.Sees("OwnPoints"));
+}
+
+TEST_F(HudTest, AtTheStartTheShopRecommendsAnUpgrade) {
+    PlayInPeace();
+    HostTank().SetCredits(450);
+    TurnAutobuyOff();
+    player.Tap("ShopButton");
+    player.WaitFor("ShopWindow");
+    player.Picture("shop-at-the-start");
+    EXPECT_FALSE(player.Sees("ConsumableSlot/Recommended"));
+}
+
+TEST_F(HudTest, WhatIsOnTheScreenFollowsAChangeOfLanguage) {
+    PlayInPeace();
+    HostTank().SetCredits(5000);
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+    player.Tap("ShopButton");
+    player.Tap("TurretSlot");
+    player.Tap("ShopCloseButton");
+    CachedPrefs::Language::SelectedLanguageCode.Set("ru");
+    player.PressKey("B");
+    player.WaitFor("ChannelingBar");
+    const auto isRussian = testing::Not(testing::ContainsRegex("[A-Za-z]"));
+    for (const char* part : {"ChannelingText", "QuickBuy1", "TargetInfoFrame"}) {
+        EXPECT_THAT(player.TextOf(part), isRussian) << part;
+    }
+    EXPECT_THAT(WordsOn(*OnClient(HostEnemy()).HealthPointsBar->Object()), isRussian);
+    player.Tap("ShopButton");
+    player.WaitFor("ShopWindow");
+    EXPECT_THAT(player.TextOf("ShopWindow"), isRussian);
 }
 
 TEST_F(HudTest, ATapOnAPortraitLetsTheCameraFollowThatTank) {

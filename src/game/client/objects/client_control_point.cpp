@@ -104,8 +104,8 @@ float ClientControlPoint::DominationPoolPerTeam() const {
 void ClientControlPoint::InternChangeModel(SceneObject* modelTemplate) {
     ClientCaptureableObject::InternChangeModel(modelTemplate);
     // In the other play modes nobody wins by them.
-    const bool showsPools = mapService_.UseDominationPointPool() &&
-                            ClientContext::Current().PlayMode == Common::GamePlayMode::Domination;
+    const bool showsPools =
+        mapService_.UseDominationPointPool() && ClientContext::Current().PlayMode == Common::GamePlayMode::Domination;
     const auto find = [&]<class T>(Ref<T>& part, std::string_view name) {
         SceneObject* object = modelObject_ ? modelObject_->FindDescendant(name) : nullptr;
         if (object) object->SetActive(showsPools);

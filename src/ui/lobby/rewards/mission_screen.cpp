@@ -142,7 +142,7 @@ public:
     /// Until there are new ones.
     std::string MissionTimer() const {
         const auto minutes = int64_t(missionEndTime_.SecondsSince(Engine::Clock::UtcNow()) / 60);
-        if (missionEndTime_ <= Engine::Clock::UtcNow()) return "TIME";
+        if (missionEndTime_ <= Engine::Clock::UtcNow()) return NLS::Localize("ui.missions.time");
         return Engine::Format(NLS::Localize("ui.missions.timer"), Strings::RemainingMissionsTime(), minutes / 60 % 24,
                               minutes % 60);
     }
