@@ -16,7 +16,7 @@ MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
         .TankName = NLS::Localize(tank.Specification().Name),
         .TankIcon = tank.IconTexture(),
         .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,
-        .PlayerFlag = context.GetPlayerFlag(tank.PlayerCountryCode()),
+        .PlayerFlag = context.GetPlayerFlag(tank.IsBot() ? "WB" : tank.PlayerCountryCode()),
         .PlayerTankLevel = context.GetTankLevelIcon(tank.Level()),
         .Credits = Engine::ToInt(tank.AccumulatedCredits()),
         .CurrentCredits = Engine::ToInt(tank.Credits()),
