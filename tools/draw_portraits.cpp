@@ -1,5 +1,6 @@
-// Draws the icon of every tank design from its model, into assets/Icons/Tanks.xml and its sheet:
+// Draws every tank design and every drone from its model, into assets/Icons/Tanks.xml and its sheet:
 //     ninja -C build/release draw_portraits && build/release/bin/draw_portraits
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 
@@ -20,19 +21,29 @@ namespace {
 
 using namespace Engine;
 using Vornholt::Game::Core::TankDesignSpecification;
+using Vornholt::Game::Core::TankDroneSpecification;
 
 constexpr int cell = 256, columns = 4, samples = 4;  // pixels of an icon; icons in a row; drawn pixels for one of them
 
-Camera& SetUpStudio(const TankDesignSpecification& design) {
-    Loop::Reset();
+void PlaceTank(const TankDesignSpecification& design) {
     SceneObject* tank = Instantiate(design.ReplacementModel ? *design.ReplacementModel : *design.Tank->Model);
     for (const auto& entry : design.MaterialReplacements) {
         tank->GetComponent<Vornholt::Game::Core::UnitMaterialManager>()->ReplaceMaterial(*entry.OriginalMaterial,
                                                                                          *entry.ReplacementMaterial);
     }
     tank->GetComponent<BlobShadow>()->SetEnabled(false);
+}
+
+Camera& SetUpStudio(const std::string& id) {
+    Loop::Reset();
+    const auto* drone = Resources::Load<TankDroneSpecification>(id);
+    if (drone) {
+        Instantiate(*drone->Model);
+    } else {
+        PlaceTank(Require(Resources::Load<TankDesignSpecification>(id)));
+    }
     Bounds bounds{{0, 1, 0}, {0, 1, 0}};
-    for (const auto* part : tank->GetComponentsInChildren<MeshRenderer>()) bounds.Include(part->Bounds().Center());
+    for (const auto* part : SceneObject::FindComponents<MeshRenderer>()) bounds.Include(part->Bounds().Center());
 
     SceneObject* sun = SceneObject::Create("Sun");
     sun->SetRotation(Quaternion::Euler(50, 170, 0));
@@ -42,9 +53,11 @@ Camera& SetUpStudio(const TankDesignSpecification& design) {
 
     SceneObject* eye = SceneObject::Create("Eye");
     eye->SetRotation(Quaternion::Euler(32, 218, 0));
-    eye->SetPosition(Vector3(0, 1.2f, bounds.Max.Z / 4) - eye->Forward() * (13 + bounds.Max.Z / 3));
+    eye->SetPosition(drone ? Vector3(0, 0.2f, 0) - eye->Forward() * 5.2f
+                           : Vector3(0, 1.2f, bounds.Max.Z / 4) - eye->Forward() * (13 + bounds.Max.Z / 3));
     auto* camera = eye->AddComponent<Camera>();
     camera->FieldOfView = 28;
+    if (drone) Loop::Frame(0.2f);  // what opens is open then
     return *camera;
 }
 
@@ -75,22 +88,22 @@ int main() {
     Window::Open({.Width = cell * samples, .Height = cell * samples, .DrawsEveryFrame = false});
     Quality::SetLevel(7);
 
-    const auto ids = Resources::Store().Ids("GameData/TankDesigns/");
+    auto ids = Resources::Store().Ids("GameData/TankDesigns/");
+    std::ranges::copy(Resources::Store().Ids("GameData/TankDrones/"), std::back_inserter(ids));
     const int rows = (int(ids.size()) + columns - 1) / columns;
     Picture sheet{columns * cell, rows * cell, std::vector<Pixel>(size_t(columns * rows * cell * cell), {0, 0, 0, 0})};
     std::string atlas =
         "<!-- Written by tools/draw_portraits.cpp. -->\n<Atlas Name=\"Tanks\" Texture=\"Icons/TankSheet\">\n";
     for (int index = 0; index < int(ids.size()); ++index) {
-        const auto& design = Require(Resources::Load<TankDesignSpecification>(ids[index]));
-        Camera& camera = SetUpStudio(design);
+        Camera& camera = SetUpStudio(ids[index]);
         const Picture onBlack = DrawBefore(camera, 0), onWhite = DrawBefore(camera, 1);
         const int left = index % columns * cell, bottom = index / columns * cell;
         for (int i = 0; i < cell * cell; ++i) {
             sheet.Pixels[(bottom + i / cell) * sheet.Width + left + i % cell] =
                 Blend(onBlack, onWhite, i % cell, i / cell);
         }
-        atlas +=
-            Format("  <Sprite id=\"{0}\" Name=\"{0}\" Rect=\"{1} {2} {3} {3}\"/>\n", design.Id, left, bottom, cell);
+        const std::string name = ids[index].substr(ids[index].rfind('/') + 1);
+        atlas += Format("  <Sprite id=\"{0}\" Name=\"{0}\" Rect=\"{1} {2} {3} {3}\"/>\n", name, left, bottom, cell);
     }
     WritePicture(sheet, Resources::Folder() / "Icons/TankSheet.png");
     std::ofstream(Resources::Folder() / "Icons/Tanks.xml") << atlas << "</Atlas>\n";

@@ -46,7 +46,7 @@ class Canvas:
 
     def write_atlas(self, icons, atlas, texture, prefix, script):
         """Writes the assets `atlas` and `texture`. `icons` maps the id of each sprite to its colours and its mask."""
-        side, cell, columns = self.side, self.side + 2 * MARGIN, 16
+        side, cell, columns = self.side, self.side + 2 * MARGIN, min(16, len(icons))
         sheet = Image.new('RGBA', (columns * cell, math.ceil(len(icons) / columns) * cell), (255, 255, 255, 0))
         lines = [f'<!-- Written by tools/{script}. -->', f'<Atlas Name="{atlas.split("/")[-1]}" Texture="{texture}">']
         for index, (name, (colours, mask)) in enumerate(icons.items()):
