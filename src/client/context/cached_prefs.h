@@ -129,7 +129,7 @@ public:
         static constexpr Setting CompletedTankLevel5Tutorial{&Server::CompletedTankLevel5Tutorial};
         static constexpr Setting CompletedTankLevel6Tutorial{&Server::CompletedTankLevel6Tutorial};
 
-        /// Also true once the first tutorial has been started three times.
+        /// Whether the tutorial is skipped, by choice or because its first part has been started three times.
         static bool SkipTutorial();
         static void SetSkipTutorial(bool skip);
 

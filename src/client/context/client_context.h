@@ -94,7 +94,7 @@ public:
 
     // Configuration and content
 
-    /// Also takes the addresses above from it, which merely assigning `ClientConfigurationFixed` does not.
+    /// Sets `ClientConfigurationFixed` and takes the addresses above from it.
     void UseConfiguration(Client::ClientConfiguration& configuration);
     Ref<Client::ClientConfiguration> ClientConfigurationFixed;
     /// Set by the client map service.
@@ -159,7 +159,7 @@ public:
     LobbyEvent<FromLobby::RankingMetaInfo> RankingMetaInfoChanged;
     std::shared_ptr<FromLobby::RankingList> RankingList;
     std::shared_ptr<FromLobby::RankingMetaInfo> RankingMetaInfo;
-    // These store, and raise their event.
+    // Each setter stores the value and raises its event.
     void SetRankingList(std::shared_ptr<FromLobby::RankingList> list);
     void SetRankingMetaInfo(std::shared_ptr<FromLobby::RankingMetaInfo> info);
 

@@ -20,7 +20,7 @@ struct ClientStatics {
     /// To canvas units.
     static float ConvertMillimeterToEngineUnits(float millimeters);
 
-    /// As the player of the running match sees the team. To a spectator the player teams have no colour.
+    /// The colour in which the player of the running match sees a team. To a spectator the player teams have none.
     static Color GetTeamColor(Common::Team team);
     static Color GetTeamColorMapObjects(Common::Team team);
     static Color GetTeamColor(Common::Team team, Common::Team playerTeam);

@@ -79,7 +79,7 @@ public:
     /// With the level that the tank had before.
     Engine::Event<const FromLobby::UserTankData&, int32_t> UserTankLevelChanged;
 
-    // These store, tell the social service, and raise their event.
+    // Each setter stores the value, tells the social service, and raises its event.
     void SetPlayerSocialData(std::shared_ptr<FromLobby::PlayerSocialData> data);
     void SetSearchUserResponse(std::shared_ptr<FromLobby::SearchUserResponse> response);
     void SetFriendInviteNotification(std::shared_ptr<FromLobby::FriendInviteNotification> notification);

@@ -69,7 +69,7 @@ struct TutorialHighlightViewModel : IHighlightViewModel {
     }
 };
 
-/// The same with a layout of its own, for objects inside pop-ups.
+/// A tutorial highlight with a layout of its own, for objects inside pop-ups.
 struct TutorialFreeHighlightViewModel final : TutorialHighlightViewModel {
     UI::HighlightId HighlightId() const override { return UI::HighlightId::TutorialFreeHighlight; }
 

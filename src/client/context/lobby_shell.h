@@ -61,7 +61,7 @@ struct LobbyShell {
     /// screen, if any, is opened after a success.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(ILobby&, std::shared_ptr<UI::IScreenViewModel>)>
         WaitForPurchasePopUp;
-    /// It is an `IGroupInvitationPopUp` as well.
+    /// Makes a pop-up that is an `IGroupInvitationPopUp` as well.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string inviter)> GroupInvitationPopUp;
     std::function<void(Common::GameMode)> OpenTankPicking;
     /// The guided tutorials that are due when the player enters the lobby.

@@ -85,7 +85,7 @@ public:
     virtual bool ShowTitle() const { return true; }
     virtual bool ShowCurrencyPanel() const { return true; }
     virtual bool ShowChatButton() const { return true; }
-    /// It also takes the room of the shell's top bar.
+    /// Whether the screen takes the room of the shell's top bar too.
     virtual bool Fullscreen() const { return false; }
 
     static void Fields(auto&& f) {

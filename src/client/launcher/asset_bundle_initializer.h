@@ -37,7 +37,7 @@ public:
     /// Gives the common context the pictures of a quality, "hd" or "sd".
     Engine::Routine LoadAssetBundles(std::string qualitySuffix);
 
-    /// Of the update, 0 to 1.
+    /// How much of the update is done, 0 to 1.
     float Progress() const;
 
     static void Fields(auto&&) {}

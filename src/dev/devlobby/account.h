@@ -113,7 +113,7 @@ struct SeasonRecord {
     int32_t SoloWins = 0;
     int64_t BestSoloSeconds = 0, AllSoloSeconds = 0;
     int32_t PvpMatches = 0, PvpWins = 0;
-    /// Those of the best and of the latest match.
+    /// The tanks of the best match and of the latest one.
     std::string SoloTankId, PvpTankId;
 
     static void Fields(auto&& f) {
@@ -200,7 +200,7 @@ struct BoostOffer {
 
 struct Account {
     int64_t Id = 0;
-    /// Of a guest's token; empty when there is none.
+    /// The hash of a guest's token; empty when there is none.
     std::string TokenHash;
     std::vector<Identity> Identities;
     int64_t CreatedAt = 0, LastLogin = 0;
@@ -212,10 +212,10 @@ struct Account {
     int32_t BattlePoints = 0, BraskPoints = 0;
     int64_t PremiumEnd = 0;
     Progress Profile;
-    /// Those that he owns or has driven.
+    /// The tanks that the player owns or has driven.
     std::vector<AccountTank> Tanks;
     Stock Components, Supplies;
-    /// Those that were bought, by id.
+    /// Designs and drone models that were bought, by id.
     std::vector<std::string> Designs, DroneModels;
     std::vector<SavedDrone> Drones;
     std::vector<FittedComponent> FittedComponents;
@@ -244,7 +244,7 @@ struct Account {
     /// A tank that he has never driven is at its beginning.
     AccountTank TankOf(std::string_view id) const;
     AccountTank& EditTank(std::string_view id);
-    /// It brings a drone of its own.
+    /// Gives the account a tank, which brings a drone of its own.
     void AddTank(std::string_view id);
     /// Null when there is nothing saved for the slot.
     SavedDrone* FindDrone(std::string_view tankId, int32_t slot);

@@ -17,7 +17,7 @@ using Engine::Format;
 
 const Engine::Logger accountLog = Engine::Logger::Get("AccountStore");
 
-/// Of the tables. A database of another one is left alone.
+/// The revision of the tables. A database of another revision is left alone.
 constexpr int64_t revision = 1;
 
 constexpr const char* tables[] = {

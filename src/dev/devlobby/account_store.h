@@ -81,7 +81,7 @@ private:
 
     /// Accounts as they were at `BeginChange`; none for those that did not exist.
     std::map<int64_t, std::optional<Account>> before_;
-    /// Those whose rows are out of date.
+    /// The accounts whose rows are out of date.
     std::set<int64_t> unsaved_;
     bool areCountersUnsaved_ = false;
     double nextTry_ = -std::numeric_limits<double>::infinity();

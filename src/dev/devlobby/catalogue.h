@@ -11,9 +11,9 @@ namespace Vornholt::Dev {
 /// Something on sale. Prices are at least 1.
 struct Offer {
     Common::ShopCategory Category{};
-    /// Of the entry that tells the client what it is.
+    /// The id of the entry that tells the client what it is.
     std::string EntryId;
-    /// Of the record; empty for premium time and points.
+    /// The id of the record; empty for premium time and points.
     std::string GoodsId;
     /// Pieces, days or points.
     int32_t Amount = 1;
@@ -44,7 +44,7 @@ struct Catalogue {
     struct Component {
         std::string Id;
         int32_t Tier = 0;
-        /// Of the same type: the one a tier below, and the one of tier 1. Empty when there is none.
+        /// The components of the same type a tier below and in tier 1. Empty when there is none.
         std::string LowerId, BasicId;
     };
 
@@ -56,7 +56,7 @@ struct Catalogue {
     std::vector<Tank> Tanks;
     std::vector<Design> Designs;
     std::vector<Component> Components;
-    /// Those that components fit into.
+    /// The items that components fit into.
     std::vector<Item> Items;
     std::vector<std::string> SupplyIds, ModuleIds, DroneModelIds;
     /// An offer's id is its position, counted from 1, and good until the end of the program.

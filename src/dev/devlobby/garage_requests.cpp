@@ -66,7 +66,7 @@ FittedComponent* FindFitted(Account& account, std::string_view tankId, std::stri
     return found == account.FittedComponents.end() ? nullptr : &*found;
 }
 
-/// Of a component that was made by upgrades, the last pieces come back.
+/// Gives back the last pieces of a component that was made by upgrades.
 void GiveBack(Account& account, const Catalogue& catalogue, const std::string& componentId) {
     const Catalogue::Component* component = catalogue.FindComponent(componentId);
     const bool isMade = component && component->Tier > 1;

@@ -22,7 +22,7 @@ constexpr int32_t shownRanks = 10;
 const std::vector<ToClient::RewardRank> rankRewards{
     {1, 1, 1, 2'000}, {2, 2, 3, 1'000}, {3, 4, shownRanks, 500}, {4, shownRanks + 1, INT32_MAX, 100}};
 
-/// Of those who have such a result in this season.
+/// The board of those who have such a result in this season.
 template <class TKey>
 Board BoardOf(const AccountStore& accounts, int32_t SeasonRecord::*count, TKey keyOf) {
     Board board;

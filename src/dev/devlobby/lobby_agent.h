@@ -32,7 +32,7 @@ public:
         accountActions_.SetAction<TRequest>(std::move(handler));
         if (refusal) refusals_[Net::TypeOf<TRequest>()] = std::move(refusal);
     }
-    /// The same for a request that needs no login.
+    /// Answers a request that needs no login.
     template <class TRequest>
     void OnStranger(std::function<void(Session&, const TRequest&)> handler,
                     std::shared_ptr<const Net::Message> refusal = {}) {

@@ -57,7 +57,7 @@ private:
 
     struct Match {
         std::shared_ptr<ToServer::BeginMatch> Setup;
-        /// Of those who still belong to it.
+        /// The seats of those who still belong to the match.
         std::vector<Seat> Seats;
         /// None for a local match.
         std::optional<Net::EndPoint> Server;
@@ -68,7 +68,7 @@ private:
         std::optional<double> Deadline;
     };
 
-    /// Both are null for a player without match.
+    /// A player's match and his seat in it; both null for a player without match.
     struct Place {
         MatchMaker::Match* Match = nullptr;
         MatchMaker::Seat* Seat = nullptr;
@@ -79,7 +79,7 @@ private:
     Place PlaceOf(int64_t accountId);
     void Leave(int64_t accountId);
     void BeginDueMatches();
-    /// Those who play the next match of this ticket's mode; none while it is too early.
+    /// The players of the next match of this ticket's mode; none while it is too early.
     std::vector<Ticket> PartyOf(const Ticket& first) const;
     void Begin(const std::vector<Ticket>& party, const Core::Client& server);
     void SendInto(const Match& match, Seat& seat);
@@ -114,7 +114,7 @@ private:
 
     Core core_;
     Net::ActionSwitch<Net::Message, const Core::Client> coreActions_;
-    /// Those that have registered.
+    /// The game servers that have registered.
     std::vector<Core::Client> servers_;
     std::vector<Engine::Subscription> subscriptions_;
 };

@@ -25,7 +25,7 @@ struct Pack {
     int32_t Amount;
     int32_t Price;
 };
-/// Of tier 1.
+/// Packs of components of tier 1.
 inline constexpr Pack Components[]{{1, 300}, {5, 1'400}, {10, 2'700}, {25, 6'500}, {100, 24'000}};
 
 // In Brask Points

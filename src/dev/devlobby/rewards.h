@@ -11,7 +11,7 @@ bool BeginDay(Account& account);
 
 /// Advances the missions that a won or lost match counts for.
 void CountMatch(Account& account, const FromServer::PlayerResult& result, Common::GameMode mode, Common::TankRole role);
-/// Those not yet claimed.
+/// The missions whose reward is not yet claimed.
 std::vector<ToClient::MissionStatus> OpenMissionsOf(const Account& account);
 
 /// Gives a reward for each level that they bring.

@@ -14,7 +14,7 @@ inline const std::string FirstTankId = "Tank024";
 inline constexpr int32_t SkillsPerTank = 4;
 inline constexpr int32_t HighestSkillLevel = 3;
 inline constexpr int32_t ModuleSlots = 3;
-/// Of each tank, the first one included.
+/// How many drone slots each tank has, the first one included.
 inline constexpr int32_t DroneSlots = 10;
 inline constexpr int32_t MaxProfileLevel = 30;
 /// By tier: the tank level that a component needs.

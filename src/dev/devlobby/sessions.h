@@ -75,7 +75,7 @@ public:
     }
     /// For what the client has not asked for. Dropped when the account is not logged in.
     void Notify(int64_t accountId, std::shared_ptr<const Net::Message> message);
-    /// The same for everybody.
+    /// Sends to all who are logged in what they have not asked for.
     void NotifyAll(const std::shared_ptr<const Net::Message>& message);
     void SetReady(Session& session);
     /// To be called when all that the messages tell is stored: a client never hears of what a crash could undo.

@@ -40,7 +40,7 @@ struct DevLobbySettings {
     bool Tutorial = false;
     /// A new account must choose a name.
     bool ForceNameChange = false;
-    /// Of new accounts, like the two balances.
+    /// What new accounts begin with: their rights and their two balances.
     Common::DevelopmentRights DevelopmentRights{};
     int32_t StartBattlePoints = 1000;
     int32_t StartBraskPoints = 100;

@@ -68,7 +68,7 @@ public:
     /// None without a set.
     const AnimationState* CurrentState(int layer = 0) const;
     bool IsInState(std::string_view name, int layer = 0) const;
-    /// Of the current state; none when that has no length.
+    /// The clip of the current state; none when that has no length.
     const Clip* PlayingClip(int layer = 0) const;
 
     /// Neither moves on nor poses the model, as when switched off.

@@ -14,7 +14,7 @@ ENUM(AudioRollOff, int32_t, Logarithmic, Linear, Custom);
 /// Hears what sounds in the world; the oldest one that is switched on counts.
 class AudioListener final : public Component {
 public:
-    /// Of everything.
+    /// The volume of all that is heard, 0 to 1.
     static inline float MasterVolume = 1;
 
     static const AudioListener* Current();
@@ -106,7 +106,7 @@ struct AudibleWorld {
         float Pitch;
     };
     static const std::vector<AudioSource*>& Playing();
-    /// Those of this frame.
+    /// The sounds that were started in this frame with `PlayOneShot`.
     static const std::vector<OneShot>& OneShots();
 };
 

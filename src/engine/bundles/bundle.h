@@ -29,7 +29,7 @@ public:
     /// Full paths in lower case.
     const std::vector<std::string>& AssetNames() const;
     bool Contains(std::string_view name) const;
-    /// Then `Scenes::Load` finds them too.
+    /// Whether it holds scenes. `Scenes::Load` finds them too.
     bool HoldsScenes() const;
 
     /// Null when there is nothing of that name and class; throws an `AssetError` when the asset holds mistakes.

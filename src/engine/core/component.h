@@ -39,7 +39,7 @@ public:
     virtual void OnFrame() {}
     /// After animators have written the bones.
     virtual void OnLateFrame() {}
-    /// Also while the component is switched off, and before it started.
+    /// A contact begins or ends. Called even before the component has started and while it is switched off.
     virtual void OnContact(const Contact&) {}
     /// Once, if it woke; `OnDisable` comes before it.
     virtual void OnDestroy() {}

@@ -146,7 +146,7 @@ constexpr std::string_view ClassName() {
     return LastPart(QualifiedName<std::remove_const_t<T>>());
 }
 
-/// Of a polymorphic record, by its own class; without fields when that class is not registered.
+/// The fields of a polymorphic record, by its own class; none when that class is not registered.
 RecordView View(void* record, const std::type_info& ownClass);
 
 template <class V>

@@ -16,7 +16,7 @@ struct SceneObjectAccess {
 
     /// Not in any scene yet, so nothing on it wakes until it is attached.
     static SceneObject* CreateDetached(std::string_view name);
-    /// As last child, or as a root of the scene where new objects go; wakes what is active.
+    /// Attaches as last child, or as a root of the scene where new objects go; wakes what is active.
     static void Attach(SceneObject& object, SceneObject* parent);
     static void Move(SceneObject& root, Scene& scene);
     /// Brings activity up to date: all flags first, then the hooks, in order.

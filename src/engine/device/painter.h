@@ -26,7 +26,7 @@ public:
     /// One picture, into the window's framebuffer.
     void Draw(int width, int height);
 
-    /// Of the last picture.
+    /// How many draw calls the last frame took.
     int DrawCalls() const { return queue_.Calls; }
 
 private:
@@ -41,7 +41,7 @@ private:
     };
 
     void Collect(const MeshRenderer& renderer);
-    /// Of the solid that was collected last.
+    /// Draws the solid that was collected last a second time, where others cover it.
     void AddSilhouette(const Color& color);
     void GatherSolids(const Camera& camera);
     void GatherSprites(const Camera& camera);

@@ -45,7 +45,7 @@ constexpr float Dot(const Quaternion& a, const Quaternion& b) { return a.X * b.X
 constexpr bool operator==(const Quaternion& a, const Quaternion& b) { return Dot(a, b) > 0.999999f; }
 /// Degrees between two rotations.
 float Angle(const Quaternion& a, const Quaternion& b);
-/// Both clamp the factor and take the shorter arc.
+/// Interpolate along the shorter arc. The factor is clamped to 0..1.
 Quaternion Nlerp(const Quaternion& a, const Quaternion& b, float factor);
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float factor);
 Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees);

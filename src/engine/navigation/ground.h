@@ -50,7 +50,7 @@ public:
     static constexpr int TileCells = 48;
     enum Area : uint8_t { Free = 1, Occupied = 2 };
 
-    /// The same object again for the same content: a server loads the same few maps match after match.
+    /// Returns one object for equal content: a server loads the same few maps match after match.
     static std::shared_ptr<const Ground> Of(const GroundGeometry& geometry, const GroundSettings& settings);
 
     Ground(const GroundGeometry& geometry, const GroundSettings& settings);

@@ -21,7 +21,7 @@ float* Raw(Vector3& v) { return &v.X; }
 
 }  // namespace
 
-/// Of all polygons that a search box touches.
+/// Finds the spot nearest to a point among all polygons that a search box touches.
 class NavigationMesh::NearestSpot final : public dtPolyQuery {
 public:
     NearestSpot(const dtNavMeshQuery& query, const Vector3& point, float distance, Heights heights, int island)

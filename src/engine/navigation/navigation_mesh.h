@@ -46,7 +46,7 @@ private:
     std::optional<Spot> Nearest(const Vector3& point, float distance, Heights heights, int island = 0) const;
     Navigation::RayHit Cast(const Vector3& from, const Vector3& to) const;
     dtPolyRef OnPathMesh(const Spot& spot) const;
-    /// Of the straight path; none when it leaves the mesh.
+    /// The cost of a straight path; none when it leaves the mesh.
     std::optional<float> StraightCost(dtPolyRef polygon, const Vector3& from, const Vector3& to) const;
     void Change(const Footprint& footprint, bool add);
 

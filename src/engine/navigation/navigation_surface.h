@@ -24,7 +24,7 @@ public:
     ~NavigationSurface() override;
 
     NavigationMesh& Mesh();
-    /// Of the map: the oldest one that is switched on; null when there is none.
+    /// The surface of the map: the oldest one that is switched on; null when there is none.
     static NavigationSurface* Current();
 
     void OnEnable() override;

@@ -152,7 +152,7 @@ private:
         Bounds swept = start;
         swept.Include(start.Min + motion - Vector3::One * distance);
         swept.Include(start.Max + motion + Vector3::One * distance);
-        // Of several at once the one most in the way, so that the age of the obstacles does not matter: client and
+        // When several are met at once, the one most in the way counts, not the oldest: client and
         // server create their units in other orders.
         const auto rank = [&](float time, const Vector3& normal) {
             return std::tuple(time, Dot(normal, motion), normal.X, normal.Z);

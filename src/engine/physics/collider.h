@@ -27,7 +27,7 @@ public:
     const Vector3& Center() const { return center_; }
     void SetCenter(const Vector3& center) { Change(center_, center); }
 
-    /// Of the present placement.
+    /// The box around the collider at its present placement.
     Bounds WorldBounds() const;
     /// The nearest body at or above the object. Colliders of one body never touch each other.
     RigidBody* Body() const;

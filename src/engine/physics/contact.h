@@ -18,7 +18,7 @@ enum class ContactPhase { Enter, Stay, Exit };
 struct Contact {
     ContactKind Kind = ContactKind::Trigger;
     ContactPhase Phase = ContactPhase::Enter;
-    /// The other one; valid during the call also when it is just being destroyed.
+    /// The other collider; valid during the call even when it is just being destroyed.
     Collider* Other = nullptr;
 };
 

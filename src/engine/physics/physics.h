@@ -52,7 +52,7 @@ public:
                        std::vector<CastHit>& hits, const ColliderFilter& filter = {});
     static std::optional<CastHit> RayNearest(const Vector3& from, const Vector3& direction, float length, uint32_t mask,
                                              const ColliderFilter& filter = {});
-    /// Against this collider alone, whatever its layer.
+    /// Casts a ray against this collider alone, whatever its layer.
     static std::optional<CastHit> RayCollider(const Collider& collider, const Vector3& from, const Vector3& direction,
                                               float length);
 

@@ -59,7 +59,7 @@ public:
         ForLayers(mask, [&](const BoundsTree& tree) { tree.VisitAll(AsEntry(visit)); });
     }
 
-    /// Of this moment.
+    /// The collider's entry, brought up to date with its placement.
     static const ColliderEntry& EntryOf(const Collider& collider);
     static uint64_t AgeOf(const Collider& collider) { return collider.entry_->Age; }
 

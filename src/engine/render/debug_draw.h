@@ -30,7 +30,7 @@ public:
     static void WireBox(const Vector3& center, const Vector3& size, const Color& color, float seconds = 0);
     static void Label(Vector2 screenPoint, std::string text, const Color& color, float fontSize = 0);
 
-    /// Those still to be seen, oldest first.
+    /// The items that are still to be seen, oldest first.
     static std::vector<const Item*> Visible();
     static void Clear();
 

@@ -24,7 +24,7 @@ struct RendererMemory {
 /// Anything that shows materials. A disabled one is not drawn.
 class Renderer : public Component, public ActiveList<Renderer> {
 public:
-    /// As authored, or as last set; others may use the same ones.
+    /// The materials as authored, or as last set; other renderers may use the same ones.
     const std::vector<Ref<Material>>& SharedMaterials() const { return materials_; }
     Ref<Material> SharedMaterial() const { return materials_.empty() ? nullptr : materials_.front().Get(); }
     /// For this renderer alone: the first access copies those that are shared.

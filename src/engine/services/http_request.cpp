@@ -86,7 +86,7 @@ private:
             curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
             curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
             curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(std::max(transfer->TimeoutSeconds, 0)));
-            // Also a request without time limit ends when the server says nothing any more.
+            // Even a request without time limit ends when the server says nothing any more.
             constexpr long silentSeconds = 30;
             curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, silentSeconds);
             curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);

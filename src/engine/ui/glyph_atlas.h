@@ -19,7 +19,7 @@ public:
     /// `quarters`: how far the pen stands to the right of a whole pixel, 0 to 3.
     static const Glyph& Find(const Font& font, uint32_t index, float pixels, int quarters);
 
-    /// Of this moment; when the glyphs outgrow it, there is another one.
+    /// The texture that holds the glyphs now; when they outgrow it, there is another one.
     static Engine::Texture* Texture();
     /// Grows when all glyphs have moved: who shows some has to look them up again.
     static uint64_t Generation();

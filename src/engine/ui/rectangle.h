@@ -60,7 +60,7 @@ public:
     Vector2 Pivot() const { return pivot_; }
     void SetPivot(Vector2 pivot);
 
-    /// Of the pivot, from the anchors. It and the object's position are one: writing one changes the other.
+    /// The pivot's distance from the anchors. It and the object's position are one: writing one changes the other.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 position);
     /// How much larger it is than the space between the anchors: its size while they are one point.
@@ -130,7 +130,7 @@ public:
     /// Brings size and place in line with the parent's, which must be right already; goes on to the children when the
     /// size changes. Code that walks a canvas from the root down calls it, and then needs no more than `Fitted`.
     void Fit();
-    /// As `Rect` at the last fit.
+    /// What `Rect` was at the last fit.
     Engine::Rect Fitted() const { return {-size_.X * pivot_.X, -size_.Y * pivot_.Y, size_.X, size_.Y}; }
 
 private:

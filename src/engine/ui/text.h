@@ -21,7 +21,7 @@ public:
     /// Off: tags are shown, as in what players type.
     void SetMarkup(bool markup) { ChangeWords(markup_, markup); }
 
-    /// As large as fits, between two sizes.
+    /// The text is as large as fits, between two sizes.
     bool BestFit() const { return bestFit_; }
     void SetBestFit(bool bestFit) { Change(bestFit_, bestFit); }
     float MaxSize() const { return maxSize_; }

@@ -51,7 +51,7 @@ public:
     const Run& RunOf(const Glyph& glyph) const { return runs_[glyph.Run]; }
     float SizeOf(const Glyph& glyph) const { return RunOf(glyph).Size > 0 ? RunOf(glyph).Size : size_; }
     static const Font& FontOf(const Run& run) { return run.Bold ? Font::Bold() : Font::Regular(); }
-    /// Of all lines.
+    /// The size of all lines together.
     Vector2 Extent() const;
 
     /// Adds the glyphs as triangles. `scale`: how many pixels a unit is likely to have on the screen.

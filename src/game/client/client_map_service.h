@@ -108,7 +108,7 @@ public:
     const List<ClientTank>& AllTanks() const { return instances_.AllTanks(); }
     const List<ClientCaptureableObject>& AllCapturableObjects() const { return instances_.AllCapturableObjects(); }
     const List<ClientControlPoint>& AllControlPoints() const { return instances_.AllControlPoints(); }
-    /// Also those that were removed.
+    /// All control towers of the match, even those that were removed.
     const List<ClientControlTower>& ClientControlTowers() const { return controlTowers_; }
     /// Where the music may grow more intense: all control points, then the defences of the other side's base.
     List<ClientMapObject> ThemeIntensityMagnifiers() const;

@@ -49,7 +49,7 @@ struct CommonStatics {
     static constexpr float DefaultEqualWayPointThresholdMeter = 1;
     static constexpr float ContinueFollowUpTargetPositionThresholdArc = 20;  // degrees
 
-    /// It exists, and so does its scene object.
+    /// Whether the object exists, and its scene object too.
     static bool IsValidMapObject(const IMapObject* mapObject) { return mapObject && mapObject->UnitObject(); }
 };
 

@@ -47,7 +47,7 @@ struct AccountLinkViewModel final : UI::GenericViewModel {
 
     /// The name of the method, "Google".
     std::string ConnectionProviderName;
-    /// The same for the player's eyes, "Google Play Games".
+    /// The method as the player reads it, "Google Play Games".
     std::string DisplayName;
     UI::Command LinkAccountCommand;
     Ref<Engine::Sprite> Icon;

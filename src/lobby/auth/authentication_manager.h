@@ -73,7 +73,7 @@ public:
     void StartAuthentication(std::optional<Provider> type, AuthenticationCallback callback);
     bool AuthenticationRunning() const { return authenticationRunning_; }
     Engine::Event<> AuthenticationFinished;
-    /// Of the last sign-in; empty when it failed.
+    /// What the last sign-in gave; empty when it failed.
     std::shared_ptr<ToLobby::Login> NewLogin;
 
     /// Signs out of the provider and forgets its record. The answer to a running sign-in no longer counts.

@@ -52,7 +52,7 @@ void BaseLoginCommand::Execute() {
     Stored::SetStoredAuthenticationMethod(AuthenticationMethod::None);
     state_ = State::AwaitsCredential;
     ObtainCredential(method_, SignInPurpose::Login, [self = Ref(this)](const Credential& credential) {
-        // Of several attempts that wait for the service, the first answer counts.
+        // When several attempts wait for the service, the first answer counts.
         if (self && self->state_ == State::AwaitsCredential) self->OnCredential(credential);
     });
 }

@@ -55,7 +55,7 @@ struct Credential {
     enum class Outcome { Granted, Cancelled, Failed };
 
     Outcome Result = Outcome::Granted;
-    /// Of a failure, where the service has one for the player.
+    /// What the service tells the player about a failure; often empty.
     std::string ErrorText;
 
     std::optional<std::string> HalvorikOfficeUser, OAuthToken;

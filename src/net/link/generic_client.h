@@ -28,7 +28,7 @@ public:
     /// The only certificate that `ConnectSSL` accepts from the server.
     std::shared_ptr<const Certificate> ReferenceSslCertificate;
 
-    /// Both do nothing unless the client is closed; the result comes as an event.
+    /// Connects, with or without encryption. Does nothing unless the client is closed; the result comes as an event.
     void Connect(const std::string& host, int32_t port);
     void ConnectSSL(const std::string& host, int32_t port);
     void Close();

@@ -52,7 +52,7 @@ struct RequestLogin : BaseMessage {
     Text GuestToken;
     /// Name of the user at the operating system.
     Text HalvorikOfficeUser;
-    /// Of Google or Facebook.
+    /// The token that Google or Facebook gave.
     Text OAuthToken;
     std::optional<GameClientToLobbyAgent::GameCenterLoginData> GameCenterLoginData;
     Common::ClientType ClientType{};

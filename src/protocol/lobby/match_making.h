@@ -74,7 +74,7 @@ struct MatchMakeResponse : BaseMessage {
                DOUBLETANKSINGROUP, USER_DOES_NOT_OWN_TANK, USER_DOES_NOT_OWN_SUPPLY, ACCOUNT_CAN_NOT_PLAY,
                ACCOUNT_CAN_NOT_PLAY_MULTIPLAYER, ACCOUNT_CAN_NOT_PLAY_RANKED);
 
-    /// Of the game server, like the port; valid with SUCCESS.
+    /// Where the game server listens; valid with SUCCESS.
     Text IPAddress;
     int32_t Port = 0;
     Text HostName;
@@ -86,7 +86,7 @@ struct MatchMakeResponse : BaseMessage {
     /// Seconds.
     int32_t estimatedWaitTime = 0;
     Common::GameMode GameMode{};
-    /// Of all teams together.
+    /// How many players the match needs in all teams together.
     int32_t NeededPlayers = 0;
     /// The match runs inside the client's own process.
     bool RunLocal = false;

@@ -61,7 +61,7 @@ struct RewardStatus : BaseMessage {
         bool Claimed = false;
         /// Earned: can be claimed unless it has been.
         bool Unlocked = false;
-        /// Of a mission: the reward, then the activity points.
+        /// For a mission: the reward, then the activity points.
         std::vector<RewardEntry> RewardEntries;
 
         static void Fields(auto&& f) {
@@ -100,7 +100,7 @@ struct RewardStatus : BaseMessage {
 /// A tier of the rewards of a leaderboard.
 struct RewardRank {
     int32_t Rank = 0;
-    /// Both bounds belong to the tier.
+    /// The tier goes from the first rank to the last, both included.
     int32_t MinLeaderboardRank = 0;
     int32_t MaxLeaderboardRank = 0;
     int32_t BattlePointsReward = 0;

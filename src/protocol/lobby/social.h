@@ -107,7 +107,7 @@ struct UserData {
     Text Username;
     /// Zero: in no group.
     Net::Guid ActiveGroupId;
-    /// Of that group.
+    /// Whether the user leads his active group.
     bool IsGroupBoss = false;
     Text Comment;
     Text AvatarImageKey;

@@ -57,7 +57,7 @@ Earning Stacked(RewardTitle title, const RewardGroup& reward, int64_t amount, co
     return {title, reward, beyond >= 0, static_cast<int32_t>(std::min<int64_t>(count, stacks.StackCap))};
 }
 
-/// Of the whole match; among equals it is the last.
+/// Whether nobody in the match did better. Among equals the last player has it.
 bool HasTheMost(std::span<const Performance> players, const Performance& player, float Performance::*figure) {
     const Performance* best = nullptr;
     for (const Performance& other : players) {

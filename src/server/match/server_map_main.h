@@ -30,7 +30,7 @@ public:
     static ServerMapMain& Current();
     static bool IsHostingMatch();
 
-    /// Both none before the scene has started.
+    /// The match service and its server; none before the scene has started.
     ServerMapService* MapService() const { return service_.get(); }
     const GameServer* Endpoint() const { return gameServer_.get(); }
 

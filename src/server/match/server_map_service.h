@@ -45,7 +45,7 @@ public:
     void Start(int32_t port, bool enableLobbyCore) { Start({"0.0.0.0", port}, enableLobbyCore); }
     /// In any state. Nothing of the match is left.
     void Stop();
-    /// Both once per fixed step, in this order. The tick stands still once the match is over.
+    /// Call `Tick`, then `FixedStep`, once per fixed step. The tick stands still once the match is over.
     void Tick();
     void FixedStep();
 
@@ -230,7 +230,7 @@ private:
     void Dismiss(const ServerMapClient& client);
 
     bool isGameAbandoned_ = false;
-    /// Those who were taken out of the match: their tanks still name them as owners.
+    /// Clients that were taken out of the match: their tanks still name them as owners.
     std::vector<std::unique_ptr<ServerMapClient>> formerClients_;
 
     // match_setup.cpp, bot_players.cpp

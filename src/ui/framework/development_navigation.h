@@ -28,7 +28,7 @@ public:
     void Back() override;
     /// Goes back two screens at most.
     void Home() override { GoBack(2); }
-    /// Also reports the visit to the analytics service.
+    /// Shows the screen and reports the visit to the analytics service.
     void SwitchToScreen(std::shared_ptr<IScreenViewModel> screen) override;
     bool IsScreenOnStack(const std::function<bool(const IScreenViewModel&)>& predicate) const override;
     std::vector<ScreenId> GetScreenStack() const override;

@@ -137,7 +137,7 @@ std::function<void(const int32_t&)> Currency(Ref<Engine::Text> text);
 /// Without a sprite the image is switched off, since it would show a plain area.
 std::function<void(const Ref<Engine::Sprite>&)> Sprite(Ref<Engine::Image> image, Ref<Engine::Sprite> otherwise = {});
 std::function<void(const Common::ShopCurrency&)> CurrencyIcon(Ref<Engine::Image> image);
-/// Also starts the controls that it uncovers.
+/// Activates an object, and starts the controls below it.
 std::function<void(bool)> Active(Ref<SceneObject> object);
 }  // namespace Adapters
 

@@ -17,7 +17,7 @@ public:
 
     /// Each element becomes the data context of its entry.
     void Show(const BoundList& elements, SceneObject& content, SceneObject& entryTemplate);
-    /// The same with a template for each element; an entry made from another one is replaced.
+    /// Shows the elements with a template for each; an entry made from another template is replaced.
     void Show(const BoundList& elements, SceneObject& content,
               const std::function<SceneObject&(const BindingSource&)>& templateOf);
     void Clear() { Shorten(0); }

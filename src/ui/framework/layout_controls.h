@@ -22,7 +22,7 @@ struct HideControl final : ViewControl {
     }
 };
 
-/// The same for other objects, and for components.
+/// Enables components and activates objects while a condition holds.
 struct EnableControl final : ViewControl {
     Bound<Condition> Enable;
     std::vector<Ref<SceneObject>> WorldObjects;
@@ -55,7 +55,7 @@ struct RectTransformChangerControl final : ViewControl {
     }
 };
 
-/// Of the grid on its object.
+/// Sets the cell size of the grid on its object.
 struct GridCellSizeControl final : ViewControl {
     Bound<Vector2> CellSize;
 

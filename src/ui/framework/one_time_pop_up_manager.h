@@ -12,7 +12,7 @@ class OneTimePopUpMananger final : public IPopUpManager {
 public:
     void ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) override;
     bool IsPopUpQueueEmpty() const override { return !instance_; }
-    /// Also after it has closed.
+    /// The pop-up that was shown, even after it has closed.
     std::shared_ptr<IPopUpViewModel> GetActivePopup() const override { return popUp_; }
 
 private:

@@ -26,12 +26,12 @@ namespace Vornholt::UI {
 /// Null outside the lobby's life.
 Game::Core::WorldObjectPoolManager* UiPool();
 
-/// It stands on the object or on one directly below it.
+/// Whether the skin stands on the component's object already, or on one directly below it.
 bool IsAlreadyInstantiated(const Component& component, const SceneObject* parent);
 
 class ViewControlSkin : public Component {
 public:
-    /// This one when it is in place already, else a copy below the parent.
+    /// Returns this skin when it is in place already, else a copy below the parent.
     ViewControlSkin& CreateSkin(SceneObject& parent);
     /// Puts a copy that `CreateSkin` took from the pool back there, as good as new.
     void Return(ViewControlSkin& copy);

@@ -29,7 +29,7 @@ using NoStatusBar = StatusBar;
 /// Name and level above a unit. This base shows nothing.
 class PlayerInformation : public Component {
 public:
-    /// As the server calls the player; a bot's name is shown in the player's language.
+    /// Takes the name that the server gives the player; a bot's name is shown in the player's language.
     virtual PlayerInformation& ChangeDisplayedName(const std::string&) { return *this; }
     virtual PlayerInformation& ChangeTankLevel(int32_t) { return *this; }
     /// Around the letters, in the coordinates of the health bar.
@@ -67,7 +67,7 @@ public:
     const Vector3& Offset() const { return offset_; }
     /// Around all but the name, in its own coordinates.
     const Engine::Rect& PlateRect() const { return plateRect_; }
-    /// It glides there.
+    /// The bar glides to its new place.
     void SetArrangement(const Arrangement& arrangement) { wanted_ = arrangement; }
 
     /// For developers: off hides all bars.

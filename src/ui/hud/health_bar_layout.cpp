@@ -113,7 +113,7 @@ private:
         });
     }
 
-    // Of this frame; members only to keep their memory.
+    // Valid for one frame; they are members only to keep their memory.
     std::vector<Entry> tanks_, others_;
     std::vector<Rect> taken_;
 };

@@ -37,7 +37,7 @@ public:
     void OpenPopUp(SceneObject& popUp, bool hideHud = true) override;
     void ClosePopUp(const SceneObject& popUp) override;
     void CloseLastPopUp();
-    /// As `CloseLastPopUp`, but a message box stays: it waits for its answer.
+    /// Closes the last pop-up unless it is a message box, which waits for its answer.
     void CloseLastPopUpUnlessModal();
     void CloseAllPopUps();
     /// Null when none is open.

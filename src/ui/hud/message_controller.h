@@ -25,7 +25,7 @@ public:
 
     static MessageController& Current();
 
-    // Of the lines of text only those of type `System` are shown.
+    // Shows a line of text if its type is `System`.
     void ShowMessage(std::string content, MessageType messageType = MessageType::System, const Sound* sound = nullptr);
     void ShowMessage(const Message& message);
     void ShowMessage(FromServer::SystemMessage message);

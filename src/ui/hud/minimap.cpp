@@ -107,7 +107,7 @@ void Minimap::AddIcon(const std::shared_ptr<IClientMapObject>& object) {
     SceneObject* icon = Engine::Instantiate(*PingObjectTemplate, parent.Get());
     Ping& ping = Engine::Require(icon->GetComponent<Ping>());
     ping.SetTarget(object, instance->MiniMapIconTexture());
-    // Above all discs, or tanks that stand together would cost two draw calls each.
+    // Icons go above all discs, or tanks that stand together would cost two draw calls each.
     if (object->AsTank()) ping.TankIcon->Object()->SetParent(TankPictureContainer.Get());
 }
 

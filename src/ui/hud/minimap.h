@@ -49,7 +49,7 @@ public:
     void SetEmoting(bool emoting);
     void CloseEmotes() { SetEmoting(false); }
     void OnEmoteSelected(int32_t whichEmote);
-    /// The same for a layout, which hands over texts.
+    /// Sends the emote with this number. Layouts hand over texts.
     void OnEmoteButton(const std::string& number);
     void OnSetEmoteMode() { SetEmoting(!isEmoting_); }
 

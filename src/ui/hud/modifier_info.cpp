@@ -62,7 +62,7 @@ protected:
     SharedModifier modifier_;
 };
 
-/// Also shows the stacks and the time that is left, but no selection.
+/// A modifier with its stacks and the time that is left. It cannot be selected.
 class ModifierFrame final : public SimpleModifierFrame {
 public:
     Ref<Engine::Image> Duration;

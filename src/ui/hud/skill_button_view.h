@@ -32,7 +32,7 @@ public:
     /// Without a colour the `DebugVisualization` is hidden.
     void ShowGesture(std::optional<Color> color);
 
-    /// Above the other buttons.
+    /// Draws the stick above the other buttons.
     void ShowStick();
     void HideStick();
     float StickRadius() const;

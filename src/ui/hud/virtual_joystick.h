@@ -22,7 +22,7 @@ public:
     /// On the ground plane, of length 1 or zero.
     Engine::Event<const Vector3&> OnDirectionChanged;
 
-    /// Also while its object is inactive.
+    /// The joystick of the HUD, even while its object is inactive.
     static VirtualJoystick& Current();
     static bool IsInstantiated();
 

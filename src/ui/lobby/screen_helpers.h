@@ -29,13 +29,13 @@ inline IScreenSwitcher& Screens() { return Engine::Require(Context().ScreenSwitc
 
 /// Its one button closes it; then comes the action, if there is one.
 void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<void()> afterwards = {});
-/// Both answers close it; then comes their action, if they have one.
+/// Each answer closes the question; then its action runs, if it has one.
 void AskYesOrNo(NLS::StaticString title, const std::string& question, std::function<void()> onYes,
                 std::function<void()> onNo = {});
 
 /// The id of the design that the player has chosen for a tank; none when he has chosen none.
 std::optional<std::string> ChosenDesignOf(std::string_view tankId);
-/// That one, else the tank's default design.
+/// The design that the player has chosen for a tank, else the tank's default design.
 std::string DesignOf(std::string_view tankId);
 
 /// A part of a whole, for bars: 0 of nothing.

@@ -8,7 +8,7 @@ namespace Vornholt::Client::UI {
 /// has stay as authored.
 class AssetBundleTextureSetter final : public Engine::Component {
 public:
-    /// Again, for bundles that came later.
+    /// Loads the textures again, for bundles that came later.
     void ReloadTextures();
 
     void OnWake() override { ReloadTextures(); }

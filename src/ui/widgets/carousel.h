@@ -77,10 +77,10 @@ public:
     }
 
 private:
-    /// As wide as the parent, and as high as the group itself.
+    /// A page is as wide as the parent, and as high as the group itself.
     float PageSize(Engine::Axis axis) const;
     int CellsOnPage(Engine::Axis axis) const;
-    /// Of the cells on the first page.
+    /// What the cells of the first page take up along the axis.
     float Extent(Engine::Axis axis) const;
 
     Vector2 cellSize_{100, 100}, spacing_;

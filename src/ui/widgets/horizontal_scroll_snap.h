@@ -29,7 +29,7 @@ public:
     int32_t CurrentScreen() const;
     void NextScreen() { LerpToScreen(CurrentScreen() + 1); }
     void PreviousScreen() { LerpToScreen(CurrentScreen() - 1); }
-    // Both ignore a page that does not exist.
+    // Jumps or glides to a page; one that does not exist is ignored.
     void GoToScreen(int32_t screen);
     void LerpToScreen(int32_t screen);
 

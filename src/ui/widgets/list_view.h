@@ -33,7 +33,7 @@ public:
     /// The index, at every selection; -1 for a cleared one.
     Engine::WidgetEvent<int> OnItemSelected;
 
-    /// Those that pass the filter. After changing them in place, call `UpdateList`.
+    /// The objects that pass the filter. After changing them in place, call `UpdateList`.
     std::vector<ListObject>& Objects() { return filtered_ ? *filtered_ : all_; }
     void SetObjects(std::vector<ListObject> objects);
     const ListObject& GetItemAt(int index);

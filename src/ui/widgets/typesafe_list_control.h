@@ -37,7 +37,7 @@ public:
     /// Before the row shows it; also when the same item is selected again, never for a cleared selection.
     Engine::Event<const ItemPointer&> ItemSelected;
 
-    /// Those that pass the filter.
+    /// The items that pass the filter.
     const std::vector<ItemPointer>& ListItems() const { return shown_; }
     const ItemPointer& GetItemAt(int index) const { return Engine::At(shown_, index); }
 

@@ -46,7 +46,7 @@ public:
     /// With those that the player has asked to be friends.
     UserList Friends() const;
     std::vector<std::string> FriendNames() const;
-    /// Those who ask the player to be friends.
+    /// The users who ask the player to be friends.
     UserList Invitations() const;
 
     /// A friend into the group, anybody else to be a friend.
@@ -100,7 +100,7 @@ public:
     /// Somebody that the player has invited has not joined yet.
     bool HasPendingGroupInvitations() const;
     void ResetSentGroupInvitations();
-    /// Also withdraws an invitation.
+    /// Removes a member from the group, or withdraws his invitation.
     void KickUserFromGroup(const UserDataItem& user);
     void LeaveGroup();
 

@@ -87,7 +87,7 @@ void TankPlayerController::OnDrag(PointerEvent& event) {
     const Engine::Camera* camera = Engine::Camera::Main();
     if (SteersByJoystick() || !tank || !camera) return;
 
-    // Also while the finger passes over a button of the HUD.
+    // The tank follows the finger even while it passes over a button of the HUD.
     const Engine::Ray ray = camera->ScreenRay(event.Position);
     if (const auto distance = ray.Hit(Engine::Plane()))
         MoveInDirection((ray.At(*distance) - tank->Position()).Flat().Normalized());

@@ -66,7 +66,7 @@ public:
     const Target& SelectedUnit() const { return selectedUnit_; }
     /// A unit that automatic attacks cannot target is ignored.
     void SetSelectedUnit(Target unit);
-    /// As the server has confirmed it.
+    /// The attacked unit, as the server has confirmed it.
     const Target& AttackedUnit() const { return attackedUnit_; }
     /// The candidate on the screen and within the distance that comes after the selected one, else the first, else
     /// none.

@@ -26,7 +26,7 @@ constexpr uint32_t longestSmoothing = 10;  // ticks
 /// A state that is older, such as a wrong one from the server, is replayed for this many ticks and no more.
 constexpr int64_t longestReplay = 128;
 
-// Of the hull, in metres and degrees.
+// Errors of the predicted hull, in metres and degrees.
 constexpr float toleratedError = 0.1f, snapDistance = 15, smallestPositionStep = 0.05f, toleratedAngle = 1;
 /// Metres in a tick. The camera follows the player's own tank, so a large error of it takes longer instead.
 constexpr float largestOwnPositionStep = 0.3f;

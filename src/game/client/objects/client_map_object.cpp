@@ -178,7 +178,7 @@ void ClientMapObject::ApplyActivationState() {
         const bool takesTaps = collider->Object()->Layer() == CommonStatics::InteractiveLayer;
         collider->SetEnabled(takesTaps ? Visible() : activationState_ != Inactive);
     }
-    // Also the inactive ones: a part that a modifier switches on later must not give a hidden unit away.
+    // Inactive renderers too: a part that a modifier switches on later must not give a hidden unit away.
     for (auto* renderer : unitObject_->GetComponentsInChildren<Engine::Renderer>(Engine::Include::Inactive)) {
         renderer->SetEnabled(IsDrawn());
     }

@@ -30,7 +30,7 @@ const Logger modifierLog = Logger::Get("ClientDestructibleObject");
 
 bool IsLowQuality() { return Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest); }
 
-/// Also the inactive ones, which the effect may switch on later, and the pool leaves as its last owner had them.
+/// Includes inactive renderers: the effect may switch them on later, and the pool leaves them as it got them.
 void ShowRenderers(const SceneObject& object, bool show) {
     for (auto* renderer : object.GetComponentsInChildren<Engine::Renderer>(Engine::Include::Inactive))
         renderer->SetEnabled(show);

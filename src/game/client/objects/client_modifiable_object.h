@@ -86,7 +86,7 @@ private:
     void OnUnitModifierUpdate(const FromServer::UnitModifierUpdate& message);
     void OnAddUnitEffect(const FromServer::AddUnitEffect& message);
 
-    /// Both take an entry of a full list or a single update.
+    /// The entry is one of a full list, or a single update.
     void AddModifier(const auto& entry);
     void LogInvalidOperation(const auto& entry, std::string_view operation, const std::exception& failure) const;
     void UpdateModifier(const FromServer::UnitModifierUpdate& update);

@@ -58,7 +58,7 @@ public:
 
     // The score board.
     bool PlayerIsConnected() const override { return playerIsConnected_; }
-    /// Also a tank that nobody owns, such as a tutorial's enemy: the server sends no score for it.
+    /// True as well for a tank that nobody owns, such as a tutorial's enemy: the server sends no score for it.
     bool IsBot() const override { return isBot_ || Owner() == 0; }
     float AccumulatedCredits() const override { return accumulatedCredits_; }
     int32_t Kills() const override { return kills_; }

@@ -123,7 +123,7 @@ struct ChangeHudElementVisibilityTaskSpecification final : InstantTaskSpecificat
     }
 };
 
-/// Of all elements only the attack button can be locked.
+/// Locks the attack button; no other element can be locked.
 struct PreventUserInputTaskSpecification final : InstantTaskSpecification {
     Variable<bool> AllowInput;
     bool AllowInputDefault = false;

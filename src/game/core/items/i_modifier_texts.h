@@ -20,7 +20,7 @@ struct IModifierTexts {
     virtual Pair FloatAttributeModifierToPair(AttributeType attribute, float fixValue, bool negative) const = 0;
     virtual Pair FloatAttributeMultiplierToPair(AttributeType modifier, AttributeType multiplier, float modifierValue,
                                                 float multiplierValue) const = 0;
-    /// Both in a line, without its end.
+    /// An attribute and its value in one line, without a line break.
     virtual std::string ToLocalizedString(const Pair& pair) const = 0;
     virtual std::string GetLocalizedString(const std::string& resourceId) const = 0;
     // The rows that the skill's tooltip shows, and one with its cooldown at level 0, each with a line break at its end.

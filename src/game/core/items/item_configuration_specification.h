@@ -38,7 +38,7 @@ struct ItemLevelConfigurationSpecification {
     /// The multiplier is that of the map.
     float SellPrice(const Common::IInventoryAccess& inventory, float sellPriceMultiplier) const;
 
-    /// The same level of the same item, also between an item and its customized copy.
+    /// Equal levels of one item are equal, even between the item and its customized copy.
     bool operator==(const ItemLevelConfigurationSpecification& other) const;
 
     static void Fields(auto&& f) {
@@ -75,7 +75,7 @@ struct ItemConfigurationSpecification final : CatalogueRecord {
     /// All levels together, each without its fraction.
     int32_t Price() const;
     int32_t SellPrice(const Common::IInventoryAccess& inventory, float sellPriceMultiplier) const;
-    /// Of the highest level up to this one that brings a skill; none when there is none.
+    /// The skill of the highest level up to this one that brings any; none when no level does.
     const UserTriggeredSkillSpecification* GetActivateableSkill(int32_t level) const;
 
     /// A copy with the player's own components, one for each level. Where there is none the level keeps its own. Only

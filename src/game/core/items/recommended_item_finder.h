@@ -16,9 +16,9 @@ namespace Vornholt::Common {
 /// What a tank holds in its slots. The server and the clients each have their own inventory behind it.
 struct IInventoryAccess {
     virtual ~IInventoryAccess() = default;
-    /// Of the first slot of the type with that item; fails when no slot has it.
+    /// The item's level in the first slot of the type that holds it; fails when no slot does.
     virtual int32_t GetItemLevel(ItemType type, std::string_view itemId) const = 0;
-    /// Likewise, but 0 when no slot has it.
+    /// How many pieces the first slot of the type that holds the item has; 0 when no slot does.
     virtual int32_t GetItemQuantity(ItemType type, std::string_view itemId) const = 0;
 };
 

@@ -48,7 +48,7 @@ void CachedAssetLoader::AddAtlas(const std::string& path) {
         atlases_[name] = atlas;
         for (const auto& sprite : atlas->Sprites()) {
             const std::string_view clone = sprite->Name;
-            // Of two sprites of one name the first one counts.
+            // When two sprites share a name, the first one counts.
             atlasOfSprite_.emplace(clone.substr(0, clone.rfind("(Clone)")), atlas);
         }
     } catch (const std::exception& failure) {

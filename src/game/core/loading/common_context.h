@@ -42,7 +42,7 @@ public:
     /// "ui.sd" and "ui.hd" are the same bundle in two qualities: the first one counts.
     void AddAssetBundle(std::string_view bundleName, Engine::Bundle& bundle);
     bool HasAssetBundle(std::string_view bundleName) const;
-    /// As at the start of the process.
+    /// Back to the state at the start of the process.
     void ForgetAssetBundles();
     bool HasAssetBundles() const { return !assetBundleLoaders_.empty(); }
 
@@ -59,7 +59,7 @@ public:
     bool ReplaceTextures(Engine::Material& material, std::initializer_list<std::string_view> properties) const;
     void ClearAllAssetCaches();
 
-    /// Those of the present scene.
+    /// The atlases of the present scene.
     std::vector<Engine::Ref<Engine::Atlas>> commonAtlases;
 
 private:

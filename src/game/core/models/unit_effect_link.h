@@ -22,7 +22,7 @@ public:
 
     /// Game time at which this use ends; not finite while it has no end.
     float LifeTimeEnd = std::numeric_limits<float>::infinity();
-    /// It went back to the pool or was destroyed.
+    /// The effect went back to the pool or was destroyed.
     Engine::Event<UnitEffectLink&> OnEffectDestroyed;
 
     /// For an effect that began some time ago.

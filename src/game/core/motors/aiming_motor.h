@@ -49,11 +49,11 @@ public:
 
     void Simulate(uint32_t tick, float seconds) override;
     void Reset() override;
-    /// Of the turret on its hull, 0 to 360 degrees.
+    /// The turret's angle on its hull, 0 to 360 degrees.
     float Rotation() const;
 
 protected:
-    /// Also for its bone, which animations move.
+    /// Turns the turret and its bone, which animations move.
     void SetTurretRotation(const Quaternion& localRotation);
 
     const Engine::Ref<SceneObject> turret_;

@@ -35,7 +35,7 @@ struct GeometryUtil {
 
     static CapsuleSphereCenters CapsuleColliderToSpheresWorldSpace(const Engine::CapsuleCollider& capsule);
     static Vector3 SphereColliderToSphereWorldSpace(const Engine::SphereCollider& sphere);
-    /// Of a sphere; throws for others.
+    /// The radius of a sphere collider; throws for other shapes.
     static float GetColliderRadius(const Engine::Collider* collider);
     /// The centre offset does not turn with the box: author it as zero.
     static bool IsInsideBoxCollider(const Vector3& point, const Engine::BoxCollider& box);

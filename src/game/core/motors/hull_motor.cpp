@@ -26,7 +26,7 @@ namespace {
 constexpr float goalDistance = 0.5f;  // metres
 /// How many times per second a turn would take away the speed that is too much.
 constexpr float turnBrake = 25;
-/// Of the deceleration curve, to estimate the braking distance.
+/// How many points of the deceleration curve the estimate of the braking distance takes.
 constexpr int decelerationSamples = 10;
 
 float ShareOf(float seconds, float duration) { return duration > 0 ? seconds / duration : 1; }

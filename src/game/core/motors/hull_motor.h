@@ -50,7 +50,7 @@ public:
     void Attach() override;
     void Detach() override;
 
-    /// It passes through other units, and nobody goes round it.
+    /// Whether the unit passes through others, and nobody goes round it.
     virtual bool IgnoreUnitCollisions() const;
     virtual void SetIgnoreUnitCollisions(bool ignore);
 

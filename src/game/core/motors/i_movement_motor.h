@@ -15,7 +15,7 @@ struct IMovementMotor : UnitTargetingMotor {
 
     /// Speed as a share of the unit's drive speed.
     virtual float NormVelocityMagnitude() const = 0;
-    /// It has somewhere to go. A unit that only rolls to a stop is not moving.
+    /// Whether the unit has somewhere to go. One that only rolls to a stop is not moving.
     virtual bool IsMoving() const = 0;
     virtual bool IsMovingForward() const = 0;
     virtual bool IsAccelerating() const = 0;

@@ -34,7 +34,7 @@ struct IDestructibleObject : virtual IModifiableObject {
     virtual bool IgnoredByNpcs() const = 0;
     virtual bool IsDead() const = 0;
     virtual bool IsAlive() const = 0;
-    /// Either stops all movement by motors.
+    /// Motors move no unit that is unmoveable or anchored.
     virtual bool Unmoveable() const = 0;
     virtual bool Anchored() const = 0;
     virtual bool ImmuneAgainstCrits() const = 0;

@@ -9,7 +9,7 @@
 
 namespace Vornholt::Game::Core {
 
-/// Of a number that a record leaves to another one: not a number.
+/// Stands for a number that a record leaves to another one: it is not a number.
 inline constexpr float Unset = std::numeric_limits<float>::quiet_NaN();
 
 struct PreloadPass;

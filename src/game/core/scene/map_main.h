@@ -26,7 +26,7 @@ public:
     static constexpr int Order = -100;
 
     std::string MapSpecificationId;
-    /// Of a unit that is cloaked, as its own side sees it.
+    /// What a cloaked unit looks like to its own side.
     Ref<Engine::Material> CloakedMaterial;
     std::vector<Ref<TextureFinder>> BundledTextures;
 

@@ -31,7 +31,7 @@ struct SkillTaskSpecification : Asset {
     virtual int32_t Perform(SkillTask& task) const;
     /// What follows a task that has completed with this result; none at the end of the graph.
     virtual const SkillTaskSpecification* Next(int32_t /*result*/) const { return nullptr; }
-    /// Of its tasks, for logs.
+    /// What logs call the tasks of this record.
     virtual std::string_view TaskName() const { return {}; }
 
     static void Fields(auto&&) {}

@@ -184,7 +184,7 @@ struct SkillFloatSetTaskSpecification final : InstantTaskSpecification {
 };
 static_assert(Registered<SkillFloatSetTaskSpecification>);
 
-/// As above.
+/// Sets an integer variable.
 struct SkillIntSetTaskSpecification final : InstantTaskSpecification {
     Variable<int32_t> SetValue, ResultInt;
     Variable<float> ResultFloat;

@@ -38,7 +38,7 @@ public:
 /// The companion of a tank on the client. It rests until the tank pulls away, catches up, and hides with the tank.
 class TankDrone final : public Component {
 public:
-    /// It does nothing before this call, as in the hangar.
+    /// Follows a tank. Without this call, as in the hangar, the drone does nothing.
     void Follow(const std::shared_ptr<ITank>& tank, const TankDroneSpecification& specification);
 
     /// After the tank has taken the pose in which it is drawn.

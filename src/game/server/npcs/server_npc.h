@@ -12,7 +12,7 @@ class ServerNpc : public ServerUnit, public virtual Core::INpc {
 public:
     ServerNpc(const Core::UnitSpecification& specification, const ObjectOrigin& origin);
 
-    /// It begins to fight; it has come to rest again.
+    /// The unit begins to fight, or has come to rest again.
     Engine::Event<ServerNpc&> OnNpcActivate, OnNpcDeactivate;
 
     // Set by its group; the controller is none again once the group has let it go.

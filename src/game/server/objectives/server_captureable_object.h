@@ -37,7 +37,7 @@ public:
     /// The progress of the capturing team, 0 to 1.
     float CaptureLevel() const { return captureLevel_; }
     virtual float CapturePointsPerSecondPerTank(Common::Team team) const;
-    /// Those reported inside since the object's last tick.
+    /// The tanks that were reported inside since the object's last tick.
     std::vector<std::shared_ptr<ServerTank>> TanksInRadius() const;
     /// Hands it over without a capture.
     void ChangeTeam(Common::Team team);

@@ -35,7 +35,7 @@ struct CollisionData {
 struct Cause {
     std::shared_ptr<ServerMapObject> Source{};
     std::shared_ptr<IServerSkillManager> Skill{};
-    /// As a combat text, and in the death recap.
+    /// Whether players see it as a combat text and in the death recap.
     bool Show = false;
     std::optional<CollisionData> Collision{};
 };
@@ -111,7 +111,7 @@ struct CombatHistoryEntry {
     std::shared_ptr<ServerMapObject> SourceMapObject{};  // may be none, or destroyed meanwhile
     const Core::SkillSpecification* SourceSkill = nullptr;
     float Amount = 0;  // as applied
-    // Of damage only.
+    // These are set for damage only.
     Common::DamageType DamageType = Common::DamageType::Basic;
     bool IsCritical = false;
     bool IsAutoAttack = false;

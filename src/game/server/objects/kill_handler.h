@@ -9,7 +9,7 @@ namespace Vornholt::Game::Server {
 void HandleTankKill(ServerTank& victim);
 void HandleNpcKill(ServerNpc& victim);
 void HandleMarchingCreepKill(ServerMarchingCreep& victim);
-/// Also deactivates the tower's power-up spot.
+/// Rewards the kill and deactivates the tower's power-up spot.
 void HandleControlTowerKill(ServerControlTower& victim);
 
 }  // namespace Vornholt::Game::Server

@@ -56,7 +56,7 @@ public:
     bool Anchored() const final                              { return mod_.Anchored; }
     bool ImmuneAgainstCrits() const final                    { return base_.ImmuneAgainstCrits; }
     // clang-format on
-    /// Against all three types of damage.
+    /// Whether none of the three types of damage hurts it.
     bool Invincible() const final;
 
     // Hull

@@ -64,11 +64,11 @@ public:
     // clang-format on
     const std::string& TankId() const override { return base_.Id; }
     Common::TankRole TankRole() const override;
-    /// It has the map's repair modifier of the bases.
+    /// Whether the tank has the map's repair modifier of the bases.
     bool IsInBase() const;
 
     // Its player
-    /// Also without an owner.
+    /// True as well for a tank without an owner.
     bool IsBot() const override;
     bool PlayerIsConnected() const override { return playerIsConnected_; }
     void SetPlayerIsConnected(bool isConnected);

@@ -37,7 +37,7 @@ public:
     Engine::Event<ServerUnit&, const ResourceEventArgs&> OnRecharge, OnDischarge, OnTokensAdded, OnTokensRemoved;
     /// With the victim.
     Engine::Event<ServerUnit&, ServerDestructibleObject&> OnKill, OnAssist;
-    /// It has dealt damage.
+    /// The unit has dealt damage.
     Engine::Event<ServerUnit&, const DamageEventArgs&> OnHit;
     Engine::Event<ServerUnit&, const Core::AutoAttackSkillSpecification&, const SkillTarget&> OnAutoAttack;
     Engine::Event<ServerUnit&, const Core::UserTriggeredSkillSpecification&, const SkillTarget&> OnCast;
@@ -121,7 +121,7 @@ public:
     /// Starts an idle skill, or interrupts one that is running and may be interrupted.
     void ActivateUnitSkill(ServerUserTriggeredSkill& skill, std::optional<Vector3> targetDirection = {},
                            std::optional<int32_t> targetInstanceId = {}, std::optional<Vector3> targetPosition = {});
-    /// The same for the recall, with the unit itself as its target.
+    /// Activates the recall, whose target is the unit itself.
     void ActivateRecallSkill();
     /// Above 0 while a skill runs that the unit's own actions would interrupt.
     int32_t ActiveSkillInterruptTaskCounter() const { return activeSkillInterruptTaskCounter_; }
@@ -174,7 +174,7 @@ private:
     void RegenerateEnergy();
 
     void CreateSkills();
-    /// Those that it has of automatic attack, recall and the skills of its slots.
+    /// The unit's automatic attack, its recall and the skills of its slots, as far as it has them.
     std::vector<std::shared_ptr<IServerSkillManager>> OwnSkills() const;
     void ReceiveSkillRequest(const FromClient::ActivateUnitSkill& request);
     void OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAutoAttack& request);

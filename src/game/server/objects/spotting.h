@@ -8,7 +8,7 @@ class ServerMapObject;
 /// Decides for every object of the match which teams see it, and tells their clients what has changed. Runs in every
 /// tick after the hideouts.
 void UpdateSpotting(IServerMapService& mapService);
-/// The same for one object, which a skill has put somewhere else in the middle of a tick.
+/// Updates who sees one object, which a skill has put somewhere else in the middle of a tick.
 void UpdateSpottingOf(ServerMapObject& object);
 
 }  // namespace Vornholt::Game::Server

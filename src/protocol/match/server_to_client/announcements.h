@@ -13,7 +13,7 @@ struct PlayerKilled : BaseMessage {
     Text KillerSpecificationId;
     Text VictimSpecificationId;
     int32_t CreditsReward = 0;
-    /// Of the killer, this kill included, as is the combo.
+    /// How many kills the killer has in a row, this one included. The combo includes it too.
     int32_t KillStreak = 0;
     /// The first tank of the match that fell to the other team.
     bool FirstStrike = false;

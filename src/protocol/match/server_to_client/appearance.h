@@ -17,7 +17,7 @@ struct MapObjectState : BaseMessage, IInstanceMessage {
     std::string ToString() const override;
 };
 
-/// Also sent when the contact is there again.
+/// The team has lost contact with an object, or has it again.
 struct ContactBroken : BaseMessage, IInstanceMessage {
     /// Whether the receiver's team is told about the object, seen or not.
     bool NetworkVisible = false;

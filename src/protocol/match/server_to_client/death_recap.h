@@ -21,7 +21,7 @@ struct DeathRecap : BaseMessage {
         Text SourceName;
         /// TeamInvalid without a source.
         Common::Team SourceTeam{};
-        /// As players read it, in the server's language.
+        /// The skill's name as players read it, in the server's language.
         Text SourceSkill;
 
         virtual ~DeathRecapEntry() = default;

@@ -153,7 +153,7 @@ struct PowerUpSpotState : BaseMessage, IInstanceMessage {
 
 struct PowerUpPickedUp : BaseMessage {
     int32_t Player = 0;
-    /// Of the power-up.
+    /// The name of the power-up.
     Text DisplayName;
 
     static void Fields(auto&& f) {

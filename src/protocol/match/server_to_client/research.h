@@ -32,7 +32,7 @@ struct ResearchState : BaseMessage {
 };
 
 struct ResearchSpotState : BaseMessage, IInstanceMessage {
-    /// Of the skill last bought there.
+    /// Whether the skill that was last bought there is active.
     bool SkillActive = false;
 
     static void Fields(auto&& f) {

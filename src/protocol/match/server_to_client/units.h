@@ -59,7 +59,7 @@ struct TankAttributes : BaseMessage, IInstanceMessage {
     float Credits = 0;
     /// When the tank may be bought back again.
     uint32_t RespawnCooldownTick = 0;
-    /// Of a buyback, in credits.
+    /// What a buyback costs, in credits.
     uint32_t RespawnCost = 0;
 
     static void Fields(auto&& f) {

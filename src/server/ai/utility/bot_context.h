@@ -38,7 +38,7 @@ public:
     List<ServerTank> EnemyTanksInRange;
     /// The enemy tanks that the team knew of at the scan, see `IsolatedEnemies`.
     List<ServerTank> ScannedEnemyPlayers;
-    // Of the whole map, seen or not.
+    // What stands on the whole map, whether or not the team sees it.
     List<ServerControlTower> ControlTowers, EnemyControlTowers;
     List<ServerPowerUpSpot> PowerUps;
     List<ServerCreep> NeutralCreeps;
@@ -58,14 +58,14 @@ public:
 
     std::vector<const BotContext*> TeamBotContexts() const;
     List<ServerTank> LivingHumanTeamMates(Common::TankRole role) const;
-    /// Those that are network-visible to the team.
+    /// The scanned enemies that are network-visible to the team.
     List<ServerTank> VisisbleEnemyPlayers() const;
-    /// Those of the scan that have no known team mate near them now.
+    /// The scanned enemies that have no known team mate near them now.
     List<ServerTank> IsolatedEnemies() const;
 
     float DistanceTo(const ServerMapObject& object) const { return Distance(Agent->Position(), object.Position()); }
     bool IsInAttackRange(const ServerMapObject& object) const { return DistanceTo(object) < Agent->AttackRange(); }
-    /// The other player team, or one of it.
+    /// Whether a team, or an object's team, is the other player team.
     bool IsEnemy(Common::Team team) const { return Common::TeamExtensions::IsEnemyPlayerTeam(Agent->Team(), team); }
     bool IsEnemy(const Core::IMapObject& object) const { return IsEnemy(object.Team()); }
     bool IsUnderEnemyTower(const Vector3& position) const;
@@ -74,7 +74,7 @@ public:
     /// False for what is neither tower nor marching creep.
     bool Prefers(const ServerMapObject& target) const;
 
-    /// Those of the skill slots, the supply, the items, and the recall.
+    /// The skills of the skill slots, the supply, the items, and the recall.
     std::vector<ServerUserTriggeredSkill*> AvailableSkills() const;
     /// The first of them with this id; none when there is none.
     ServerUserTriggeredSkill* FindSkill(std::string_view skillId) const;

@@ -184,7 +184,7 @@ void Attack(const BotContext& bot, ServerDestructibleObject* target) {
 
 /// Shoots at the best target in attack range, or holds its fire.
 struct TacticalAttack final : BotChoice<ServerDestructibleObject*> {
-    /// Also at neutral creeps that have done nothing.
+    /// Shoots also at neutral creeps that have done nothing.
     bool IncludeCreeps = false;
 
     void Act(BotContext& bot) const override {

@@ -20,7 +20,7 @@ public:
     Command IconClickCommand;
     std::string RenameWorldObjectTo;
 
-    /// Of the badges that it counts.
+    /// The path of the badges that the tab counts, such as "Chat".
     std::string NotificationPath;
     int32_t Notifications() const;
     /// While it is active it announces every change of them.

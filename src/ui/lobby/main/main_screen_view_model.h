@@ -22,7 +22,7 @@ public:
     /// With his rank.
     std::string PlayerName() const;
     Ref<Engine::Sprite> PlayerAvatarIcon() const;
-    /// As it is shown, from 1.
+    /// The level as it is shown, from 1.
     int32_t ProfileLevel() const;
     /// 0 to 100; the view keeps it.
     float ProfileLevelProgressPercentage = 0;

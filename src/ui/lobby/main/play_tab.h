@@ -43,7 +43,7 @@ public:
 
     std::string PlayerName() const;
     Ref<Engine::Sprite> PlayerAvatarIcon() const;
-    /// As it is shown, from 1; 0 while the lobby has not told.
+    /// The level as it is shown, from 1; 0 while the lobby has not told.
     int32_t PlayerLevel() const;
     /// 0 to 1.
     float PlayerLevelProgressPercentage() const;

@@ -40,7 +40,7 @@ public:
     void SetShowTankInfo(bool show);
     Command OnHideTankInfo();
 
-    /// As it is at the player's level of it.
+    /// The selected skill at the level that the player has of it.
     std::shared_ptr<TankSkillViewModel> SelectedTankSkill();
     int32_t SelectedTankSkillLevel();
     Command OnHideTankSkillInfo();

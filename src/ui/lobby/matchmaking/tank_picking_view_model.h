@@ -73,7 +73,7 @@ public:
     Engine::Event<> FilterChanged;
     std::string FilterString() const;
     std::vector<std::shared_ptr<RoleFilterViewModel>> Filters();
-    /// Those of the role that the player has or can get.
+    /// The tanks of the chosen role that the player has or can get.
     TankList FilteredTanks() const;
 
     // The choice

@@ -11,7 +11,7 @@ static_assert(Engine::Registered<BadgeViewModel>);
 
 using Title = Common::RewardTitle;
 
-/// Of the rows of one title the last one holds whose count is reached.
+/// Among the rows of a title, the last one whose count is reached applies.
 constexpr struct {
     Common::RewardTitle Title;
     BadgeType Badge;
