@@ -198,6 +198,27 @@ struct BoostOffer {
     }
 };
 
+/// A line of a conversation between friends. Both have it in their accounts.
+struct PrivateLine {
+    std::string Id;
+    int64_t FriendId = 0;
+    /// Written by the account's player, not by the friend.
+    bool IsOwn = false;
+    int64_t Time = 0;
+    std::string Text;
+    /// Has reached the player's client.
+    bool Seen = false;
+
+    static void Fields(auto&& f) {
+        f("id", &PrivateLine::Id);
+        f("friend", &PrivateLine::FriendId);
+        f("own", &PrivateLine::IsOwn);
+        f("time", &PrivateLine::Time);
+        f("text", &PrivateLine::Text);
+        f("seen", &PrivateLine::Seen);
+    }
+};
+
 struct Account {
     int64_t Id = 0;
     /// The hash of a guest's token; empty when there is none.
@@ -235,6 +256,14 @@ struct Account {
     std::vector<PlayedMatch> History;
     SeasonRecord Season;
     std::optional<BoostOffer> Boost;
+
+    // Other accounts, by id. They may have been removed since.
+    std::vector<int64_t> Friends, Ignored;
+    /// Those who ask to be his friends.
+    std::vector<int64_t> FriendRequests;
+    /// The oldest first.
+    std::vector<PrivateLine> PrivateLines;
+
     /// The `MatchFinished` that the client has not acknowledged, as it travels, in hexadecimal digits.
     std::string PendingResult;
 
@@ -284,6 +313,10 @@ struct Account {
         f("history", &Account::History);
         f("season", &Account::Season);
         f("boost", &Account::Boost);
+        f("friends", &Account::Friends);
+        f("ignored", &Account::Ignored);
+        f("friendRequests", &Account::FriendRequests);
+        f("privateLines", &Account::PrivateLines);
         f("pendingResult", &Account::PendingResult);
     }
 };

@@ -1,10 +1,12 @@
 #include "dev/devlobby/catalogue.h"
 
 #include <algorithm>
+#include <sstream>
 #include <stdexcept>
 
 #include "dev/devlobby/prices.h"
 #include "dev/devlobby/rules.h"
+#include "engine/assets/asset_store.h"
 #include "engine/assets/resources.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
@@ -87,6 +89,15 @@ std::vector<Catalogue::Item> ItemsOf(Records& records) {
     return items;
 }
 
+/// Rows end with a semicolon, and each begins with the code.
+std::vector<std::string> LanguageCodes() {
+    std::vector<std::string> codes;
+    const auto* list = Engine::Resources::Load<Engine::TextAsset>("Localization/AvailableLanguages");
+    std::istringstream rows(list ? list->Text : "");
+    for (std::string row; std::getline(rows >> std::ws, row, ';');) codes.push_back(row.substr(0, row.find(',')));
+    return codes;
+}
+
 std::vector<Offer> OffersOf(const Catalogue& catalogue) {
     std::vector<Offer> offers;
     const auto sell = [&](ShopCategory category, const std::string& id, int32_t price, ShopCurrency currency) {
@@ -136,7 +147,8 @@ Catalogue Catalogue::Load() {
                         .Items = ItemsOf(records),
                         .SupplyIds = shared->SupplyIds,
                         .ModuleIds = shared->ModuleIds,
-                        .DroneModelIds = shared->TankDroneIds};
+                        .DroneModelIds = shared->TankDroneIds,
+                        .Languages = LanguageCodes()};
     catalogue.Offers = OffersOf(catalogue);
     return catalogue;
 }

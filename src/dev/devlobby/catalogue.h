@@ -59,6 +59,8 @@ struct Catalogue {
     /// The items that components fit into.
     std::vector<Item> Items;
     std::vector<std::string> SupplyIds, ModuleIds, DroneModelIds;
+    /// The codes of the languages in which players talk.
+    std::vector<std::string> Languages;
     /// An offer's id is its position, counted from 1, and good until the end of the program.
     std::vector<Offer> Offers;
 

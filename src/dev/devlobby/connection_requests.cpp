@@ -53,9 +53,10 @@ bool MakeRoom(LobbyAgent& agent) {
     if (accounts.size() < AccountStore::MaxAccounts) return true;
     const auto unused = std::ranges::find_if(accounts, [&](const auto& entry) {
         const Account& account = entry.second;
+        const auto knowsHim = [&](const auto& other) { return agent.People.Knows(other.second, account); };
         return account.TotalMatches == 0 && !account.TutorialCompleted &&
                account.Prefix == Common::GlobalStatics::GuestUsername && !agent.Clients.Find(account.Id) &&
-               !agent.Matches.IsInMatch(account.Id);
+               !agent.Matches.IsInMatch(account.Id) && std::ranges::none_of(accounts, knowsHim);
     });
     if (unused == accounts.end()) return false;
     agent.Accounts.Remove(unused->first);

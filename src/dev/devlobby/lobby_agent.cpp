@@ -19,7 +19,12 @@ const Engine::Logger agentLog = Engine::Logger::Get("LobbyAgent");
 
 LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& records, AccountStore& accounts,
                        Sessions& clients, MatchMaker& matches)
-    : Settings(settings), Records(records), Accounts(accounts), Clients(clients), Matches(matches) {
+    : Settings(settings),
+      Records(records),
+      Accounts(accounts),
+      Clients(clients),
+      Matches(matches),
+      People(accounts, clients, matches) {
     AnswerConnectionRequests(*this);
     AnswerSessionRequests(*this);
     AnswerMatchRequests(*this);
@@ -27,6 +32,8 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     AnswerShopRequests(*this);
     AnswerGarageRequests(*this);
     AnswerSocialRequests(*this);
+    AnswerFriendRequests(*this);
+    AnswerChatRequests(*this);
     AnswerLeaderboardRequests(*this);
     AnswerAccountLinkRequests(*this);
     publicActions_.SetDefaultAction([this](Session& session, const Net::Message& message) {
@@ -41,6 +48,8 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     subscriptions_.push_back(Clients.OnLoggedOut.Subscribe([this](int64_t accountId) {
         agentLog.Debug(Format("Account {0} has left.", accountId));
         Matches.NoteLoggedOut(accountId);
+        People.WishesOf.erase(accountId);
+        People.Announce(accountId);
     }));
 }
 
@@ -59,6 +68,7 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
 }
 
 void LobbyAgent::Step() {
+    People.SendNews();
     EndSeasonIfDue(*this);
     std::vector<std::string> freeTanks = FreeTanks(Settings, Records);
     if (freeTanks == freeTanks_) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dev/devlobby/community.h"
 #include "dev/devlobby/sessions.h"
 
 namespace Vornholt::Dev {
@@ -25,6 +26,7 @@ public:
     AccountStore& Accounts;
     Sessions& Clients;
     MatchMaker& Matches;
+    Community People;
 
     /// For a request of a client that has logged in. If the handler fails, the client gets the refusal.
     template <class TRequest>
@@ -77,11 +79,16 @@ void AnswerRewardRequests(LobbyAgent& agent);
 void AnswerShopRequests(LobbyAgent& agent);
 void AnswerGarageRequests(LobbyAgent& agent);
 void AnswerSocialRequests(LobbyAgent& agent);
+void AnswerFriendRequests(LobbyAgent& agent);
+void AnswerChatRequests(LobbyAgent& agent);
 void AnswerLeaderboardRequests(LobbyAgent& agent);
 void AnswerAccountLinkRequests(LobbyAgent& agent);
 
 /// Gives the rewards of a season that is over, and begins the next one.
 void EndSeasonIfDue(LobbyAgent& agent);
+
+/// All private lines of the player, for a client that has just started.
+void SendPrivateLines(LobbyAgent& agent, Session& session);
 
 /// Whom a sign-in service's token stands for. None for a token that is not valid here.
 std::optional<Identity> IdentityOf(Common::AuthenticationMethod method, const std::optional<std::string>& token,

@@ -141,6 +141,15 @@ bool MatchMaker::HasRunningMatch(int64_t accountId) {
     return match && match->Server && match->IsRunning;
 }
 
+bool MatchMaker::IsBusy(int64_t accountId) { return HasAsked(accountId); }
+
+bool MatchMaker::HasAsked(int64_t accountId) {
+    const Match* match = PlaceOf(accountId).Match;
+    // A local match without its client is only kept for its result.
+    return std::ranges::count(queue_, accountId, &Ticket::AccountId) > 0 ||
+           (match && (match->Server || !match->Deadline));
+}
+
 MatchMaker::Place MatchMaker::PlaceOf(int64_t accountId) {
     for (Match& match : matches_)
         for (Seat& seat : match.Seats)

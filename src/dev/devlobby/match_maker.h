@@ -32,6 +32,10 @@ public:
 
     /// Also while it is being set up, and after a lost link.
     bool IsInMatch(int64_t accountId) { return PlaceOf(accountId).Match != nullptr; }
+    /// Whether he waits for a match or plays one.
+    bool IsBusy(int64_t accountId);
+    /// Whether he is ready for his next match, or still in it.
+    bool HasAsked(int64_t accountId);
     /// Whether a game server runs a match that the player can go back to.
     bool HasRunningMatch(int64_t accountId);
 

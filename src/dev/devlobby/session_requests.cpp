@@ -46,8 +46,13 @@ void AnswerSessionRequests(LobbyAgent& agent) {
             agent.Clients.Send(session, RewardStatusOf(account));
         },
         std::make_shared<ToClient::RewardStatus>());
-    agent.On<FromClient::AccountInformationAcknowledged>(
-        [&agent](Session& session, const auto&) { agent.Clients.SetReady(session); });
+    agent.On<FromClient::AccountInformationAcknowledged>([&agent](Session& session, const auto&) {
+        agent.Clients.Send(session, agent.People.SocialDataOf(agent.AccountOf(session)));
+        if (session.IsReady) return;
+        agent.Clients.SetReady(session);
+        SendPrivateLines(agent, session);
+        agent.People.Announce(*session.AccountId);
+    });
 
     agent.Tell<FromClient::RequestTankData>(
         [&agent](const Account& account) { return UserTanksOf(account, agent.Records); });

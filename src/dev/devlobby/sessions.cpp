@@ -16,6 +16,18 @@ constexpr double longestSilenceOfStrangers = 10;
 constexpr size_t placesForStrangers = 64;
 /// The others wait, so nobody can keep the lobby busy alone.
 constexpr int32_t messagesPerStep = 8;
+/// No player's client has so much to say.
+constexpr int32_t messagesPerSecond = 200;
+/// A client with more messages under way does not read them.
+constexpr int32_t mostPendingMessages = 200;
+
+bool SaysTooMuch(Session& session) {
+    if (Engine::Clock::Steady() >= session.CountedSince + 1) {
+        session.CountedSince = Engine::Clock::Steady();
+        session.RecentMessages = 0;
+    }
+    return ++session.RecentMessages > messagesPerSecond;
+}
 
 }  // namespace
 
@@ -33,6 +45,7 @@ Sessions::Sessions(const DevLobbySettings& settings)
         server_.OnClientLost.Subscribe([this](const Server::Client& session, const auto&) { Close(*session); }));
     subscriptions_.push_back(
         server_.OnClientMessageReceived.Subscribe([this](const Server::Client& session, const auto& message) {
+            if (SaysTooMuch(*session)) return Close(*session);
             session->LastHeard = Engine::Clock::Steady();
             OnMessage.Raise(*session, *message);
         }));
@@ -72,6 +85,19 @@ void Sessions::MakeRoomForStrangers() {
 Session* Sessions::Find(int64_t accountId) const {
     const auto found = std::ranges::find(sessions_, accountId, &Session::AccountId);
     return found == sessions_.end() ? nullptr : found->get();
+}
+
+std::vector<int64_t> Sessions::Ready() const {
+    std::vector<int64_t> accountIds;
+    for (const Server::Client& session : sessions_)
+        if (session->AccountId && session->IsReady) accountIds.push_back(*session->AccountId);
+    return accountIds;
+}
+
+bool Sessions::KeepsUp(int64_t accountId) const {
+    Session* session = Find(accountId);
+    const auto link = session ? server_.LinkOf(session->shared_from_this()) : nullptr;
+    return link && link->PendingMessageToSend() < mostPendingMessages;
 }
 
 void Sessions::LogOut(Session& session) {

@@ -22,6 +22,9 @@ struct Session : std::enable_shared_from_this<Session> {
     /// On the steady clock; none before its first message.
     std::optional<double> LastHeard;
     double ConnectedAt = 0;
+    /// How many messages have come since when.
+    int32_t RecentMessages = 0;
+    double CountedSince = 0;
     /// The client has all answers of its start, and can take what it has not asked for.
     bool IsReady = false;
     /// What waits for that.
@@ -64,6 +67,10 @@ public:
 
     /// Null when the account is not logged in.
     Session* Find(int64_t accountId) const;
+    /// The accounts whose clients can take what they have not asked for.
+    std::vector<int64_t> Ready() const;
+    /// Whether the client reads what it is sent. Else the lobby would have to keep it all.
+    bool KeepsUp(int64_t accountId) const;
     /// Ends the login; the connection stays.
     void LogOut(Session& session);
     void Close(Session& session);

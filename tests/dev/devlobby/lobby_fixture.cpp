@@ -11,6 +11,7 @@
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/profile.h"
+#include "protocol/lobby/social.h"
 
 namespace Vornholt::Dev {
 
@@ -68,6 +69,7 @@ ScriptedClient& ScriptedClient::LogIn(const std::string& token) {
     AccountId = response.AccountId;
     Token = response.GuestToken.value();
     Send(FromClient::AccountInformationAcknowledged());
+    Expect<ToClient::PlayerSocialData>();
     return *this;
 }
 

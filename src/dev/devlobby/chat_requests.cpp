@@ -1,0 +1,143 @@
+#include "dev/devlobby/account_store.h"
+#include "dev/devlobby/catalogue.h"
+#include "dev/devlobby/lobby_agent.h"
+#include "dev/devlobby/tokens.h"
+#include "net/common/util.h"
+#include "protocol/lobby/account_settings.h"
+#include "protocol/lobby/chat.h"
+
+namespace Vornholt::Dev {
+
+namespace {
+
+using LobbyAgentGameClientProtocol::ChatMessageType;
+
+/// In characters.
+constexpr int64_t longestLine = 500;
+/// Of each pair of friends.
+constexpr int64_t mostPrivateLines = 50;
+/// Of one sender, while the addressee is away.
+constexpr int64_t mostUnseenLines = 20;
+const std::string globalChannel = "Global_";
+
+/// On one line and without blanks at the ends.
+std::string Tidy(std::string text) {
+    for (char& character : text)
+        if (uint8_t(character) < ' ' || character == '\x7F') character = ' ';
+    // Line and paragraph separators of Unicode.
+    for (const std::string_view separator : {"\xE2\x80\xA8", "\xE2\x80\xA9", "\xC2\x85"})
+        for (size_t place; (place = text.find(separator)) != std::string::npos;)
+            text.replace(place, separator.size(), " ");
+    text.erase(0, text.find_first_not_of(' '));
+    text.erase(text.find_last_not_of(' ') + 1);
+    return text;
+}
+
+int64_t CharactersOf(const std::string& text) {
+    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+ToClient::ChatMessage NewLine(const Account& sender, const FromClient::ChatMessage& request, std::string text) {
+    ToClient::ChatMessage line;
+    line.MessageId = NewGuid().ToString();
+    line.MessageTime = {Common::Util::UnixTimestampToDateTime(UnixNow())};
+    line.MessageType = request.MessageType;
+    line.Addressee = request.Addressee;
+    line.Sender = sender.FullName();
+    line.Message = std::move(text);
+    return line;
+}
+
+void Keep(Account& account, PrivateLine line) {
+    const auto isOfPair = [friendId = line.FriendId](const PrivateLine& old) { return old.FriendId == friendId; };
+    account.PrivateLines.push_back(std::move(line));
+    if (std::ranges::count_if(account.PrivateLines, isOfPair) > mostPrivateLines)
+        account.PrivateLines.erase(std::ranges::find_if(account.PrivateLines, isOfPair));
+}
+
+void SayInPrivate(LobbyAgent& agent, Session& session, const ToClient::ChatMessage& line) {
+    const Account& sender = agent.AccountOf(session);
+    const Account* addressee = agent.People.Find(line.Addressee);
+    if (!addressee || !Contains(sender.Friends, addressee->Id)) return;
+    const bool isThere = agent.People.IsOnline(addressee->Id);
+    const auto isUnseen = [&](const PrivateLine& old) { return old.FriendId == sender.Id && !old.IsOwn && !old.Seen; };
+    if (!isThere && std::ranges::count_if(addressee->PrivateLines, isUnseen) >= mostUnseenLines)
+        return agent.Clients.Send(session, ToClient::OfflineMessageLimitReached());
+
+    PrivateLine kept{*line.MessageId, addressee->Id, true, UnixNow(), *line.Message, true};
+    Keep(agent.Edit(session), kept);
+    agent.Clients.Send(session, line);
+    if (Contains(addressee->Ignored, sender.Id)) return;
+    kept.FriendId = sender.Id;
+    kept.IsOwn = false;
+    kept.Seen = isThere;
+    Keep(agent.Accounts.Edit(addressee->Id), kept);
+    if (isThere) agent.Clients.Notify(addressee->Id, Share(line));
+}
+
+/// To the sender too: his client shows only what it hears.
+void SayToAll(LobbyAgent& agent, const Account& sender, const std::vector<int64_t>& listeners,
+              const ToClient::ChatMessage& line) {
+    const auto message = Share(line);
+    for (const int64_t listener : listeners)
+        if (!Contains(agent.Accounts.Get(listener).Ignored, sender.Id)) agent.Clients.Notify(listener, message);
+}
+
+std::vector<int64_t> GlobalListeners(const LobbyAgent& agent) {
+    std::vector<int64_t> listeners = agent.Clients.Ready();
+    std::erase_if(listeners, [&](int64_t accountId) { return !agent.Clients.KeepsUp(accountId); });
+    return listeners;
+}
+
+void Say(LobbyAgent& agent, Session& session, const FromClient::ChatMessage& request) {
+    const Account& sender = agent.AccountOf(session);
+    if (!agent.People.Limits.Take(Deed::Chat, sender.Id)) {
+        if (agent.People.Limits.Take(Deed::TellOfChatLimit, sender.Id))
+            agent.Clients.Send(session, With(&ToClient::NotifyRestriction::Restriction,
+                                             Common::AccountRestriction::CannotCommunicate));
+        return;
+    }
+    const std::string text = Tidy(request.Message.value_or(""));
+    if (text.empty() || CharactersOf(text) > longestLine) return;
+    const auto line = NewLine(sender, request, text);
+    const std::string addressee = request.Addressee.value_or("");
+    switch (request.MessageType) {
+        case ChatMessageType::Private:
+            return SayInPrivate(agent, session, line);
+        case ChatMessageType::Group: {
+            const Group* group = agent.People.GroupOf(sender.Id);
+            if (group && addressee == group->Id.ToString()) SayToAll(agent, sender, group->Members, line);
+            return;
+        }
+        case ChatMessageType::Global:
+            for (const std::string& language : agent.Records.Languages)
+                if (addressee == globalChannel + language) SayToAll(agent, sender, GlobalListeners(agent), line);
+    }
+}
+
+}  // namespace
+
+void SendPrivateLines(LobbyAgent& agent, Session& session) {
+    if (agent.AccountOf(session).PrivateLines.empty()) return;
+    Account& account = agent.Edit(session);
+    for (PrivateLine& kept : account.PrivateLines) {
+        const auto other = agent.Accounts.All().find(kept.FriendId);
+        if (other == agent.Accounts.All().end() || !Contains(account.Friends, kept.FriendId)) continue;
+        ToClient::ChatMessage line;
+        line.MessageId = kept.Id;
+        line.MessageTime = {Common::Util::UnixTimestampToDateTime(kept.Time)};
+        line.Sender = kept.IsOwn ? account.FullName() : other->second.FullName();
+        line.Addressee = kept.IsOwn ? other->second.FullName() : account.FullName();
+        line.Message = kept.Text;
+        // Only other lines get a badge.
+        line.IsHistoric = std::exchange(kept.Seen, true);
+        agent.Clients.Send(session, line);
+    }
+}
+
+void AnswerChatRequests(LobbyAgent& agent) {
+    agent.On<FromClient::ChatMessage>(
+        [&agent](Session& session, const auto& request) { Say(agent, session, request); });
+}
+
+}  // namespace Vornholt::Dev
