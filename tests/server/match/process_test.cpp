@@ -168,7 +168,8 @@ TEST_P(Process, AnAttackCostsOnlyTheAttackersConnection) {
         }
     }
 
-    for (int silent = 0; silent < 20; ++silent) Connect();
+    for (int silent = 0; silent < (GetParam() ? 70 : 200); ++silent) Connect();
+    EXPECT_LT(server.OpenDescriptors(), 150);
     RemoteClient& boris = LogIn("Boris");
 
     FromClient::PlayerSelectDrone noSuchDrone;

@@ -83,6 +83,11 @@ int ProgramProcess::Wait(double seconds) {
     return -1;
 }
 
+ptrdiff_t ProgramProcess::OpenDescriptors() const {
+    return std::distance(std::filesystem::directory_iterator("/proc/" + std::to_string(process_) + "/fd"),
+                         std::filesystem::directory_iterator());
+}
+
 double ProgramProcess::ResidentMegabytes() const {
     double pages = 0, resident = 0;
     std::ifstream("/proc/" + std::to_string(process_) + "/statm") >> pages >> resident;

@@ -31,6 +31,8 @@ public:
     /// Its exit code; -1 when it was killed, or still runs after so many seconds.
     int Wait(double seconds);
     double ResidentMegabytes() const;
+    /// Its files and connections.
+    ptrdiff_t OpenDescriptors() const;
 
 private:
     const std::string name_;
