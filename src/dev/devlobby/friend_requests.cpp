@@ -87,6 +87,8 @@ void AnswerFriendRequests(LobbyAgent& agent) {
     agent.On<FromClient::InvitationAcceptDecline>([&agent](Session& session, const auto& answer) {
         if (answer.InvitationType == Common::InvitationType::FriendList)
             AnswerFriendRequest(agent, agent.AccountOf(session), agent.People.Find(answer.Playername), answer.Accept);
+        else if (answer.InvitationType == Common::InvitationType::Group)
+            AnswerGroupInvitation(agent, session, answer);
     });
     agent.On<FromClient::UninviteUserRequest>([&agent](Session& session, const auto& request) {
         const Account* other = agent.People.Find(request.Username);

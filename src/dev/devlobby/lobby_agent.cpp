@@ -34,6 +34,7 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     AnswerSocialRequests(*this);
     AnswerFriendRequests(*this);
     AnswerChatRequests(*this);
+    AnswerGroupRequests(*this);
     AnswerLeaderboardRequests(*this);
     AnswerAccountLinkRequests(*this);
     publicActions_.SetDefaultAction([this](Session& session, const Net::Message& message) {
@@ -48,8 +49,13 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     subscriptions_.push_back(Clients.OnLoggedOut.Subscribe([this](int64_t accountId) {
         agentLog.Debug(Format("Account {0} has left.", accountId));
         Matches.NoteLoggedOut(accountId);
+        LeaveGroups(*this, accountId);
         People.WishesOf.erase(accountId);
         People.Announce(accountId);
+    }));
+    subscriptions_.push_back(Matches.OnChanged.Subscribe([this](int64_t accountId) {
+        People.TellOthers(Accounts.Get(accountId));
+        if (People.GroupOf(accountId)) Clients.Notify(accountId, Share(People.GroupStatusOf(accountId)));
     }));
 }
 
@@ -68,6 +74,7 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
 }
 
 void LobbyAgent::Step() {
+    EndOldInvitations(*this);
     People.SendNews();
     EndSeasonIfDue(*this);
     std::vector<std::string> freeTanks = FreeTanks(Settings, Records);

@@ -81,6 +81,7 @@ void AnswerGarageRequests(LobbyAgent& agent);
 void AnswerSocialRequests(LobbyAgent& agent);
 void AnswerFriendRequests(LobbyAgent& agent);
 void AnswerChatRequests(LobbyAgent& agent);
+void AnswerGroupRequests(LobbyAgent& agent);
 void AnswerLeaderboardRequests(LobbyAgent& agent);
 void AnswerAccountLinkRequests(LobbyAgent& agent);
 
@@ -89,6 +90,12 @@ void EndSeasonIfDue(LobbyAgent& agent);
 
 /// All private lines of the player, for a client that has just started.
 void SendPrivateLines(LobbyAgent& agent, Session& session);
+
+/// To an invitation into a group.
+void AnswerGroupInvitation(LobbyAgent& agent, Session& session, const FromClient::InvitationAcceptDecline& answer);
+void EndOldInvitations(LobbyAgent& agent);
+/// For a player who has logged out.
+void LeaveGroups(LobbyAgent& agent, int64_t accountId);
 
 /// Whom a sign-in service's token stands for. None for a token that is not valid here.
 std::optional<Identity> IdentityOf(Common::AuthenticationMethod method, const std::optional<std::string>& token,

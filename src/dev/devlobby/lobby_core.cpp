@@ -104,11 +104,10 @@ MatchMaker::Match* MatchMaker::MatchAt(const Net::EndPoint& server) {
 
 void MatchMaker::GiveUp(Match& match) {
     coreLog.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
-    if (!match.IsRunning) {
-        for (const Seat& seat : std::exchange(match.Seats, {}))
-            Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));
-    }
+    const std::vector<Seat> waiting = match.IsRunning ? std::vector<Seat>() : std::exchange(match.Seats, {});
+    for (const Seat& seat : waiting) Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));
     Finish(match, {});
+    for (const Seat& seat : waiting) OnChanged.Raise(seat.AccountId());
 }
 
 void MatchMaker::GiveUpOverdueMatches() {

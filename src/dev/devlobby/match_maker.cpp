@@ -30,6 +30,10 @@ constexpr double longestLocalMatchSeconds = 3600;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
+/// Others of the group have not asked yet.
+bool IsWaiting(const std::vector<Ticket>& party) { return party.size() < party.front().GroupSize; }
+bool ComesLast(const std::vector<Ticket>& party) { return std::ranges::any_of(party, &Ticket::ComesLast); }
+
 bool IsLoopback(std::string_view address) { return address.starts_with("127.") || address == "::1"; }
 
 }  // namespace
@@ -50,8 +54,12 @@ void MatchMaker::Step() {
     BeginDueMatches();
 }
 
-void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request) {
+void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group) {
     Ticket ticket{accountId, request, Clock::Steady()};
+    if (group) {
+        ticket.GroupId = group->Id;
+        ticket.GroupSize = group->Members.size();
+    }
     const bool isTutorial = ticket.GameMode() == GameMode::Tutorial1;
     if (isTutorial && request.TankId.value_or("").empty()) ticket.Request.TankId = FirstTankId;
     if (request.SelelectedSupply == "") ticket.Request.SelelectedSupply.reset();
@@ -62,14 +70,36 @@ void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& requ
     // Whoever did not come to his last match held a game server for nothing, so he waits behind the others.
     const auto late = missedUntil_.find(accountId);
     ticket.ComesLast = late != missedUntil_.end() && Clock::Steady() < late->second;
-    queue_.insert(ticket.ComesLast ? queue_.end() : std::ranges::find(queue_, true, &Ticket::ComesLast), ticket);
+    Enqueue(ticket);
+    TellParty(accountId);
+}
+
+void MatchMaker::Enqueue(const Ticket& ticket) {
+    Party party;
+    const auto others = std::ranges::find_if(queue_, [&](const Party& open) { return ticket.IsWith(open.front()); });
+    if (others != queue_.end()) {
+        party = std::move(*others);
+        queue_.erase(others);
+    }
+    // Their boss may have chosen another mode since.
+    for (Ticket& other : party) other.Request.SelectedGameMode = ticket.GameMode();
+    party.push_back(ticket);
+    queue_.insert(ComesLast(party) ? queue_.end() : std::ranges::find_if(queue_, ComesLast), std::move(party));
+}
+
+void MatchMaker::TellParty(int64_t accountId) {
+    const Party party = PartyOf(accountId);
+    for (const Ticket& ticket : party) OnChanged.Raise(ticket.AccountId);
     // This answer opens the wait screen, which the tutorial has no use for.
-    if (isTutorial) return;
-    auto response = Response(Status::INPROGRESS, ticket.GameMode());
-    const Account& account = accounts_.Get(accountId);
-    response.MatchedPlayers = {{account.FullName(), request.TankId, account.TankOf(*request.TankId).Experience.Level,
-                                response.Team, account.Country}};
-    Answer(accountId, std::move(response));
+    if (party.empty() || party.front().GameMode() == GameMode::Tutorial1) return;
+    auto response = Response(IsWaiting(party) ? Status::READYFORGROUP : Status::INPROGRESS, party.front().GameMode());
+    for (const Ticket& ticket : party) {
+        const Account& account = accounts_.Get(ticket.AccountId);
+        const std::string& tankId = *ticket.Request.TankId;
+        response.MatchedPlayers.push_back(
+            {account.FullName(), tankId, account.TankOf(tankId).Experience.Level, response.Team, account.Country});
+    }
+    for (const Ticket& ticket : party) Answer(ticket.AccountId, response);
 }
 
 std::optional<MatchMaker::Status> MatchMaker::RefusalOf(const Ticket& ticket) const {
@@ -84,15 +114,36 @@ std::optional<MatchMaker::Status> MatchMaker::RefusalOf(const Ticket& ticket) co
         return Status::USER_DOES_NOT_OWN_TANK;
     const auto& supply = ticket.Request.SelelectedSupply;
     if (supply && account.Supplies.CountOf(*supply) <= 0) return Status::USER_DOES_NOT_OWN_SUPPLY;
+    if (ticket.GroupSize > size_t(settings_.TeamSize)) return Status::FAILURE;
+    for (const Party& party : queue_)
+        for (const Ticket& other : party)
+            if (other.IsWith(ticket) && other.AccountId != ticket.AccountId &&
+                other.Request.TankId == ticket.Request.TankId)
+                return Status::DOUBLETANKSINGROUP;
     return {};
 }
 
 void MatchMaker::Abort(int64_t accountId) {
-    const auto ticket = std::ranges::find(queue_, accountId, &Ticket::AccountId);
-    const Match* match = PlaceOf(accountId).Match;
-    if (ticket == queue_.end() && (!match || match->IsRunning)) return;
-    Answer(accountId, Response(Status::CANCELLED, match ? match->Setup->GameMode : ticket->GameMode()));
-    Leave(accountId);
+    const Party party = OpenRequestsWith(accountId);
+    if (party.empty()) return;
+    Cancel({accountId});
+    OnChanged.Raise(accountId);
+    for (const Ticket& ticket : party) {
+        if (ticket.AccountId == accountId) continue;
+        Leave(ticket.AccountId);
+        Enqueue(ticket);
+    }
+    for (const Ticket& ticket : party)
+        if (ticket.AccountId != accountId) return TellParty(ticket.AccountId);
+}
+
+void MatchMaker::Cancel(const std::vector<int64_t>& accountIds) {
+    for (const int64_t accountId : accountIds) {
+        const Party party = OpenRequestsWith(accountId);
+        if (party.empty()) continue;
+        Answer(accountId, Response(Status::CANCELLED, party.front().GameMode()));
+        Leave(accountId);
+    }
 }
 
 void MatchMaker::Reconnect(int64_t accountId) {
@@ -129,7 +180,7 @@ void MatchMaker::NoteInLobby(int64_t accountId) {
 }
 
 void MatchMaker::NoteLoggedOut(int64_t accountId) {
-    std::erase_if(queue_, [&](const Ticket& ticket) { return ticket.AccountId == accountId; });
+    LeaveQueue(accountId);
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
     seat->ReconnectOffered = false;
@@ -141,14 +192,17 @@ bool MatchMaker::HasRunningMatch(int64_t accountId) {
     return match && match->Server && match->IsRunning;
 }
 
-bool MatchMaker::IsBusy(int64_t accountId) { return HasAsked(accountId); }
-
-bool MatchMaker::HasAsked(int64_t accountId) {
+bool MatchMaker::IsPlaying(int64_t accountId) {
     const Match* match = PlaceOf(accountId).Match;
-    // A local match without its client is only kept for its result.
-    return std::ranges::count(queue_, accountId, &Ticket::AccountId) > 0 ||
-           (match && (match->Server || !match->Deadline));
+    return match && (match->Server || !match->Deadline);
 }
+
+bool MatchMaker::IsBusy(int64_t accountId) {
+    const Party party = PartyOf(accountId);
+    return (!party.empty() && !IsWaiting(party)) || IsPlaying(accountId);
+}
+
+bool MatchMaker::HasAsked(int64_t accountId) { return !PartyOf(accountId).empty() || IsPlaying(accountId); }
 
 MatchMaker::Place MatchMaker::PlaceOf(int64_t accountId) {
     for (Match& match : matches_)
@@ -158,59 +212,98 @@ MatchMaker::Place MatchMaker::PlaceOf(int64_t accountId) {
 }
 
 void MatchMaker::Leave(int64_t accountId) {
-    const auto isHis = [&](const auto& holder) { return holder.AccountId == accountId; };
-    std::erase_if(queue_, isHis);
-    for (Match& match : matches_) std::erase_if(match.Seats, [&](const Seat& seat) { return isHis(seat.Entry); });
+    LeaveQueue(accountId);
+    for (Match& match : matches_)
+        std::erase_if(match.Seats, [&](const Seat& seat) { return seat.AccountId() == accountId; });
     std::erase_if(matches_, [](const Match& match) { return !match.Server && match.Seats.empty(); });
 }
 
-std::vector<Ticket> MatchMaker::PartyOf(const Ticket& first) const {
-    const GameMode mode = first.GameMode();
-    const size_t places = IsPvp(mode) ? 2 * size_t(settings_.TeamSize) : 1;
-    std::vector<Ticket> party;
-    for (const Ticket& ticket : queue_)
-        if (party.size() < places && (IsPvp(mode) ? ticket.GameMode() == mode : &ticket == &first))
-            party.push_back(ticket);
+void MatchMaker::LeaveQueue(int64_t accountId) {
+    for (Party& party : queue_)
+        std::erase_if(party, [&](const Ticket& ticket) { return ticket.AccountId == accountId; });
+    std::erase_if(queue_, [](const Party& party) { return party.empty(); });
+}
+
+MatchMaker::Party MatchMaker::PartyOf(int64_t accountId) const {
+    for (const Party& party : queue_)
+        if (std::ranges::count(party, accountId, &Ticket::AccountId) > 0) return party;
+    return {};
+}
+
+MatchMaker::Party MatchMaker::OpenRequestsWith(int64_t accountId) {
+    const auto [match, seat] = PlaceOf(accountId);
+    if (!match || match->IsRunning) return PartyOf(accountId);
+    Party party;
+    for (const Seat& other : match->Seats)
+        if (&other == seat || other.Request.IsWith(seat->Request)) party.push_back(other.Request);
+    return party;
+}
+
+std::vector<Ticket> MatchMaker::PlayersWith(const Party& first) const {
+    const GameMode mode = first.front().GameMode();
+    std::vector<const Party*> parties;
+    for (const Party& party : queue_)
+        if (!IsWaiting(party) && (IsPvp(mode) ? party.front().GameMode() == mode : &party == &first))
+            parties.push_back(&party);
+    // The small ones fill the gaps that the large ones leave.
+    std::ranges::stable_sort(parties, std::greater(), [](const Party* party) { return party->size(); });
+
+    std::vector<Ticket> players;
+    size_t people[2] = {};
+    double latest = 0;
+    for (const Party* party : parties) {
+        const size_t team = people[1] < people[0];
+        if (people[team] + party->size() > size_t(settings_.TeamSize)) continue;
+        people[team] += party->size();
+        for (Ticket ticket : *party) {
+            ticket.Team = Common::Teams::PlayerTeams[team];
+            latest = std::max(latest, ticket.Since);
+            players.push_back(std::move(ticket));
+        }
+    }
 
     // Bots of a ranked match would stand still, so it waits for people however long it takes.
+    const bool isFull = !IsPvp(mode) || players.size() == 2 * size_t(settings_.TeamSize);
     const double pause = mode == GameMode::Tutorial1   ? 0
-                         : party.size() == places      ? settings_.MatchDelaySec
+                         : isFull                      ? settings_.MatchDelaySec
                          : mode == GameMode::RankedPvp ? INFINITY
                                                        : settings_.PvpWaitSec;
-    if (Clock::Steady() < party.back().Since + pause) party.clear();
-    return party;
+    if (Clock::Steady() < latest + pause) players.clear();
+    return players;
 }
 
 void MatchMaker::BeginDueMatches() {
     bool lacksServer = false;
     for (size_t next = 0; next < queue_.size();) {
-        const std::vector<Ticket> party = PartyOf(queue_[next]);
-        const bool needsServer = IsPvp(queue_[next].GameMode()) ||
-                                 (settings_.Matches == "dedicated" && queue_[next].GameMode() != GameMode::Simulated);
+        const Party& party = queue_[next];
+        const std::vector<Ticket> players = IsWaiting(party) ? Party() : PlayersWith(party);
+        const GameMode mode = party.front().GameMode();
+        const bool needsServer =
+            IsPvp(mode) || party.size() > 1 || (settings_.Matches == "dedicated" && mode != GameMode::Simulated);
         const auto freeServer = std::ranges::find_if(servers_, &GameServer::IsFree);
-        if (party.empty() || (needsServer && freeServer == servers_.end())) {
-            lacksServer |= !party.empty();
+        if (players.empty() || (needsServer && freeServer == servers_.end())) {
+            lacksServer |= !players.empty();
             ++next;
         } else {
-            Begin(party, needsServer ? *freeServer : nullptr);
+            Begin(players, needsServer ? *freeServer : nullptr);
         }
     }
     if (lacksServer && !lacksServer_) matchMakerLog.Warn("A match waits for a free game server.");
     lacksServer_ = lacksServer;
 }
 
-void MatchMaker::Begin(const std::vector<Ticket>& party, const Core::Client& server) {
-    for (const Ticket& ticket : party) Leave(ticket.AccountId);
-    const auto setup = Share(SetUpMatch(party, !server, settings_, catalogue_, accounts_));
+void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& server) {
+    for (const Ticket& ticket : players) Leave(ticket.AccountId);
+    const auto setup = Share(SetUpMatch(players, !server, settings_, catalogue_, accounts_));
     Match& match = matches_.emplace_back();
     match.Setup = setup;
     match.Begin = UnixNow();
-    for (size_t i = 0; i < party.size(); ++i) match.Seats.push_back({setup->Players[i]});
+    for (size_t i = 0; i < players.size(); ++i) match.Seats.push_back({setup->Players[i], players[i]});
     matchMakerLog.Debug(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
-                               party.size(), server ? server->Address.ToString() : "local"));
+                               players.size(), server ? server->Address.ToString() : "local"));
 
     if (server) match.Server = server->Address;
-    if (party.front().GameMode() != GameMode::Tutorial1)
+    if (players.front().GameMode() != GameMode::Tutorial1)
         for (const Seat& seat : match.Seats) Answer(seat.AccountId(), Response(Status::FOUND, match, seat));
     if (server) {
         server->IsFree = false;
@@ -287,6 +380,7 @@ void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> r
         if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
         for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))
             sessions_.Notify(seat.AccountId(), std::move(message));
+        OnChanged.Raise(seat.AccountId());
     }
 }
 

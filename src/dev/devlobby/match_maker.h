@@ -3,6 +3,7 @@
 #include <list>
 #include <map>
 
+#include "dev/devlobby/community.h"
 #include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/sessions.h"
 
@@ -20,9 +21,16 @@ public:
     /// Hears the game servers, gives up on those that are overdue, and begins the matches that can begin.
     void Step();
 
+    /// With an account whose `IsBusy` or `HasAsked` may have changed, before the players concerned are answered.
+    Engine::Event<int64_t> OnChanged;
+
     // What the client of an account asks for and tells.
-    void Request(int64_t accountId, const FromClient::RequestMatch& request);
+    /// With the player's group, its match begins when the last member has asked.
+    void Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group = nullptr);
+    /// The others of his group wait for him again.
     void Abort(int64_t accountId);
+    /// Ends what these players have asked for, unless their match runs.
+    void Cancel(const std::vector<int64_t>& accountIds);
     void Reconnect(int64_t accountId);
     void TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result);
     /// The client shows its main screen: if the player's match still runs, it is offered to him.
@@ -32,9 +40,11 @@ public:
 
     /// Also while it is being set up, and after a lost link.
     bool IsInMatch(int64_t accountId) { return PlaceOf(accountId).Match != nullptr; }
-    /// Whether he waits for a match or plays one.
+    /// Not when he has left a local match that is only kept for its result.
+    bool IsPlaying(int64_t accountId);
+    /// In the queue, with all whom he waits for, or in a match.
     bool IsBusy(int64_t accountId);
-    /// Whether he is ready for his next match, or still in it.
+    /// Whether he is ready for his next match, or still in the last one.
     bool HasAsked(int64_t accountId);
     /// Whether a game server runs a match that the player can go back to.
     bool HasRunningMatch(int64_t accountId);
@@ -49,9 +59,14 @@ private:
     };
     using Core = Net::GenericServer<GameServer>;
 
+    /// Those who go into a match together: a group, or a single player. Never empty in the queue.
+    using Party = std::vector<Ticket>;
+
     /// A person's place in a match.
     struct Seat {
         ToServer::BeginMatch::PlayerEntry Entry;
+        /// What has brought him here.
+        Ticket Request;
         /// When the client was last sent into the match, on the steady clock.
         double SentAt = 0;
         bool ReconnectOffered = false;
@@ -82,10 +97,19 @@ private:
     std::optional<Status> RefusalOf(const Ticket& ticket) const;
     Place PlaceOf(int64_t accountId);
     void Leave(int64_t accountId);
+    void LeaveQueue(int64_t accountId);
+    /// Joins it to the requests of its group.
+    void Enqueue(const Ticket& ticket);
+    /// Empty for a player who is not in the queue.
+    Party PartyOf(int64_t accountId) const;
+    /// His and those of his group, also while their match is being set up.
+    Party OpenRequestsWith(int64_t accountId);
+    /// Tells the player and his group what they wait for.
+    void TellParty(int64_t accountId);
     void BeginDueMatches();
-    /// The players of the next match of this ticket's mode; none while it is too early.
-    std::vector<Ticket> PartyOf(const Ticket& first) const;
-    void Begin(const std::vector<Ticket>& party, const Core::Client& server);
+    /// All who go into the next match of this party's mode, with their teams; none while it is too early.
+    std::vector<Ticket> PlayersWith(const Party& first) const;
+    void Begin(const std::vector<Ticket>& players, const Core::Client& server);
     void SendInto(const Match& match, Seat& seat);
     ToClient::MatchMakeResponse Response(Status status, Common::GameMode mode) const;
     ToClient::MatchMakeResponse Response(Status status, const Match& match, const Seat& seat) const;
@@ -110,7 +134,7 @@ private:
     Sessions& sessions_;
 
     /// The oldest first, but for those who come last.
-    std::vector<Ticket> queue_;
+    std::vector<Party> queue_;
     /// By account, on the steady clock.
     std::map<int64_t, double> missedUntil_;
     std::list<Match> matches_;

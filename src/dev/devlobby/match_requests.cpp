@@ -9,7 +9,11 @@ void AnswerMatchRequests(LobbyAgent& agent) {
     using Response = ToClient::MatchMakeResponse;
     const auto failure = Share(With(&Response::Status, Response::MMStatus::FAILURE));
     agent.On<FromClient::RequestMatch>(
-        [&agent](Session& session, const auto& request) { agent.Matches.Request(*session.AccountId, request); },
+        [&agent](Session& session, FromClient::RequestMatch request) {
+            const Group* group = agent.People.GroupOf(*session.AccountId);
+            if (group) request.SelectedGameMode = agent.People.GroupStatusOf(*session.AccountId).BossGameMode;
+            agent.Matches.Request(*session.AccountId, request, group);
+        },
         failure);
     agent.On<FromClient::ReconnectMatch>(
         [&agent](Session& session, const auto&) { agent.Matches.Reconnect(*session.AccountId); }, failure);

@@ -42,12 +42,14 @@ std::optional<std::string> DesignFor(const Account& account, const FromClient::R
     return isHis ? std::optional(design->Id) : std::nullopt;
 }
 
-Entry EntryOf(const Account& account, const FromClient::RequestMatch& request, Team team, const Catalogue& catalogue) {
+Entry EntryOf(const Account& account, const Ticket& ticket, const Catalogue& catalogue) {
+    const FromClient::RequestMatch& request = ticket.Request;
     const AccountTank tank = account.TankOf(request.TankId.value());
     Entry entry;
     entry.OneTimeToken = NewToken();
     entry.AccountId = account.Id;
-    entry.TeamId = team;
+    entry.TeamId = ticket.Team;
+    entry.IsInGroup = ticket.GroupSize > 1;
     entry.TankId = tank.Id;
     entry.TankLevel = tank.Experience.Level;
     entry.SkillLevels = tank.SkillLevels;
@@ -116,8 +118,7 @@ ToServer::BeginMatch SetUpMatch(std::span<const Ticket> tickets, bool isLocal, c
     match.DevelopmentRights = accounts.Get(tickets.front().AccountId).Rights;
     for (const Ticket& ticket : tickets) {
         const Account& account = accounts.Get(ticket.AccountId);
-        const Team team = match.Players.size() % 2 == 0 ? Team::Team01 : Team::Team02;
-        match.Players.push_back(EntryOf(account, ticket.Request, team, catalogue));
+        match.Players.push_back(EntryOf(account, ticket, catalogue));
         match.DevelopmentRights = match.DevelopmentRights & account.Rights;
     }
     if (IsPvp(match.GameMode)) {

@@ -18,8 +18,13 @@ struct Ticket {
     /// On the steady clock.
     double Since = 0;
     bool ComesLast = false;
+    /// Those with the same group, so many, go into the match together and into one team. Zero for a single player.
+    Net::Guid GroupId;
+    size_t GroupSize = 1;
+    Common::Team Team = Common::Team::Team01;
 
     Common::GameMode GameMode() const { return Request.SelectedGameMode; }
+    bool IsWith(const Ticket& other) const { return GroupSize > 1 && GroupId == other.GroupId; }
 };
 
 constexpr bool IsPvp(Common::GameMode mode) {
