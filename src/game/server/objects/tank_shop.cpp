@@ -23,6 +23,7 @@ namespace {
 const Logger shopLog = Logger::Get("ServerTank");
 
 constexpr int32_t maxAutomaticPurchases = 35;
+constexpr size_t upgradeSlots = 6;
 
 float BotCreditsFactor(Common::GameMode mode) {
     const ServerConfiguration& configuration = *ServerContext::Current().ServerConfigurationFixed;
@@ -249,7 +250,13 @@ std::vector<const ServerTank::Item*> ServerTank::ItemsToAutobuy() const {
     std::vector<const Item*> items;
     if (CustomRecommendedItems) {
         items = *CustomRecommendedItems;
-    } else {
+    } else if (configuration_) {  // what the player has chosen in the garage
+        for (const std::string& id : configuration_->RecommendedUpgrades) {
+            if (const Item* item = FindItemForSale(id)) items.push_back(item);
+        }
+    }
+    if (items.size() != upgradeSlots) {
+        items.clear();
         for (const auto& item : base_.RecommendedItems) items.push_back(item.Get());
     }
     if (IsBot()) {

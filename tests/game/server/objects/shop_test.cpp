@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "engine/core/log_outputs.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/items/permanent_modifier_specification.h"
@@ -124,6 +126,17 @@ TEST_F(ShopTest, TheAutomaticPurchaseSpendsWhatItCanAndReportsIt) {
     EXPECT_EQ(tank->Inventory().GetItemLevel(first.Type, first.Id), 1);
     ASSERT_EQ(anna.Received<ToClient::AutobuyShopItemsReport>().size(), 1u);
     EXPECT_EQ(anna.Last<ToClient::AutobuyShopItemsReport>().CreditsSpent, price);
+}
+
+TEST_F(ShopTest, TheAutomaticPurchaseFollowsThePlayersOwnChoice) {
+    ToClient::TankConfiguration chosen;
+    for (const auto& item : tank->Specification().RecommendedItems | std::views::reverse)
+        chosen.RecommendedUpgrades.push_back(item->Id);
+    tank->SetTankConfiguration(chosen);
+    const auto& first = *tank->Specification().RecommendedItems.back();
+    tank->SetCredits(first.Levels[0].Price);
+    tank->PerformAutobuyShopItems();
+    EXPECT_EQ(tank->Inventory().GetItemLevel(first.Type, first.Id), 0);
 }
 
 TEST_F(ShopTest, ANewConfigurationKeepsTheItemsUnlessTheirComponentsChange) {
