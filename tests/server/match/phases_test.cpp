@@ -10,6 +10,7 @@
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/match_flow.h"
 #include "protocol/match/server_to_client/research.h"
+#include "protocol/match/server_to_client/units.h"
 #include "support/match/match_harness.h"
 
 namespace Vornholt::Game::Server {
@@ -196,6 +197,39 @@ TEST_F(Phases, WhoNeverComesHoldsUpNobodyAndGetsNothing) {
     EXPECT_EQ(absent.PlayerState, MatchPlayerState::Unconnected);
     EXPECT_FALSE(absent.WasConnectedAtMatchEnd);
     EXPECT_EQ(absent.ConsumedSupplyId, std::nullopt);
+}
+
+TEST_F(Phases, TeamAndLobbyHearWhoIsThereWhoIsIdleAndWhoHasGone) {
+    ScriptedClient &late = match.AddPlayer(Team::Team01), &dropsOut = match.AddPlayer(Team::Team01);
+    ScriptedClient &idles = match.AddPlayer(Team::Team01), &leaves = match.AddPlayer(Team::Team01);
+    match.Configuration.WaitingForPlayersTimeout = 1;
+    match.Configuration.AfkTimeout = 2;
+    match.Start();
+    for (ScriptedClient* player : {&anna, &dropsOut, &idles, &leaves}) player->Login();
+    dropsOut.Disconnect();
+    match.Run(1.5);
+    match.Service().StartMatch();
+    late.Login();
+    leaves.Disconnect();
+    for (int second = 0; second < 3; ++second) {
+        for (ScriptedClient* player : {&anna, &late}) player->Command(FromClient::UnitStopMovement());
+        match.Run(1);
+    }
+
+    match.Service().AllOfTeam<ServerBaseTarget>(Team::Team02).at(0)->SetHullPoints(0);
+    ASSERT_TRUE(Ends(1));
+    const std::pair<const ScriptedClient*, bool> rows[] = {
+        {&anna, true}, {&late, true}, {&dropsOut, false}, {&idles, false}, {&leaves, false}};
+    for (size_t index = 0; index < std::size(rows); ++index) {
+        SCOPED_TRACE(index);
+        const auto& [player, isThere] = rows[index];
+        const ToLobbyCore::PlayerResult& result = Result().PlayerResults.at(index);
+        EXPECT_EQ(anna.Last<ToClient::GlobalTankAttributes>(player->TankId()).Connected, isThere);
+        EXPECT_EQ(result.WasConnectedAtMatchEnd, isThere);
+        EXPECT_EQ(result.WasAfk, player == &idles);
+        EXPECT_EQ(result.PlayerState, MatchPlayerState::Won);
+        EXPECT_EQ(result.GainedExperiencePoints > 0, player != &idles);
+    }
 }
 
 TEST_F(Phases, ATankBuysForItsPlayerWhoWishesIt) {
