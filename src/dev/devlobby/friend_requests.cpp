@@ -5,7 +5,7 @@ namespace Vornholt::Dev {
 
 namespace {
 
-using Result = ToClient::InviteToFriendsListResponseResult;
+using FriendResult = ToClient::InviteToFriendsListResponseResult;
 
 constexpr size_t mostFriends = 100, mostIgnored = 100;
 /// That a player can leave open.
@@ -23,24 +23,25 @@ bool HasRoom(const Account& one, const Account& other) {
     return one.Friends.size() < mostFriends && other.Friends.size() < mostFriends;
 }
 
-Result AskToBeFriends(LobbyAgent& agent, const Account& account, const Account* other) {
-    if (!other || other->Id == account.Id) return Result::InvitationFailed;
-    if (Contains(account.Friends, other->Id) || Contains(other->FriendRequests, account.Id)) return Result::Success;
-    if (Contains(other->Ignored, account.Id)) return Result::Blacklisted;
-    if (!HasRoom(account, *other)) return Result::InvitationLimitReached;
+FriendResult AskToBeFriends(LobbyAgent& agent, const Account& account, const Account* other) {
+    if (!other || other->Id == account.Id) return FriendResult::InvitationFailed;
+    if (Contains(account.Friends, other->Id) || Contains(other->FriendRequests, account.Id))
+        return FriendResult::Success;
+    if (Contains(other->Ignored, account.Id)) return FriendResult::Blacklisted;
+    if (!HasRoom(account, *other)) return FriendResult::InvitationLimitReached;
     if (Contains(account.FriendRequests, other->Id)) {
         MakeFriends(agent, account.Id, other->Id);
         agent.People.Announce(account.Id);
-        return Result::Success;
+        return FriendResult::Success;
     }
     const auto hasAsked = [&](const auto& entry) { return Contains(entry.second.FriendRequests, account.Id); };
     if (std::ranges::count_if(agent.Accounts.All(), hasAsked) >= mostRequests ||
         agent.People.Limits.IsReached(Deed::DeclineFriend, other->Id, account.Id))
-        return Result::InvitationLimitReached;
+        return FriendResult::InvitationLimitReached;
     agent.Accounts.Edit(other->Id).FriendRequests.push_back(account.Id);
     agent.People.TellOne(*other, account);
     agent.Clients.Notify(other->Id, Share(With(&ToClient::FriendInviteNotification::Username, account.FullName())));
-    return Result::Success;
+    return FriendResult::Success;
 }
 
 void AnswerFriendRequest(LobbyAgent& agent, const Account& account, const Account* other, bool accept) {
@@ -80,7 +81,8 @@ void AnswerFriendRequests(LobbyAgent& agent) {
             const Account* other = agent.People.Find(request.FullUserName);
             ToClient::InviteToFriendsListResponse response;
             response.Result = AskToBeFriends(agent, account, other);
-            if (response.Result == Result::Success) response.PlayerData = agent.People.UserDataOf(*other, account);
+            if (response.Result == FriendResult::Success)
+                response.PlayerData = agent.People.UserDataOf(*other, account);
             agent.Clients.Send(session, response);
         },
         std::make_shared<ToClient::InviteToFriendsListResponse>());

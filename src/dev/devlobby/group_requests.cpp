@@ -9,7 +9,7 @@ namespace Vornholt::Dev {
 
 namespace {
 
-using Answer = ToClient::InviteToGroupResponseResult;
+using InvitationResult = ToClient::InviteToGroupResponseResult;
 using Engine::Clock;
 using LeaveReason = ToClient::LeaveGroupNotification::LeaveReason;
 
@@ -18,7 +18,7 @@ constexpr double invitationSeconds = 60;
 
 bool IsForGroups(Common::GameMode mode) { return mode == Common::GameMode::Coop || IsPvp(mode); }
 
-void TellInviter(LobbyAgent& agent, int64_t inviter, int64_t invitee, Answer result) {
+void TellInviter(LobbyAgent& agent, int64_t inviter, int64_t invitee, InvitationResult result) {
     auto response = With(&ToClient::InviteToGroupResponse::Result, result);
     response.Username = agent.Accounts.Get(invitee).FullName();
     agent.Clients.Notify(inviter, Share(response));
@@ -39,7 +39,7 @@ std::vector<GroupInvitation> TakeInvitations(LobbyAgent& agent, const auto& isWa
 
 void EndInvitations(LobbyAgent& agent, const auto& isOver) {
     for (const GroupInvitation& invitation : TakeInvitations(agent, isOver)) {
-        TellInviter(agent, invitation.From, invitation.To, Answer::Rejected);
+        TellInviter(agent, invitation.From, invitation.To, InvitationResult::Rejected);
         TellOfKick(agent, invitation.To, invitation.From);
     }
 }
@@ -76,28 +76,30 @@ void RemoveMember(LobbyAgent& agent, int64_t accountId, LeaveReason reason) {
     TellMembers(agent, members);
 }
 
-Answer Invite(LobbyAgent& agent, const Account& account, const Account* invitee) {
+InvitationResult Invite(LobbyAgent& agent, const Account& account, const Account* invitee) {
     Community& people = agent.People;
     const Group* group = people.GroupOf(account.Id);
     if (!invitee || !Contains(account.Friends, invitee->Id) || (group && group->Members.front() != account.Id))
-        return Answer::InternalError;
-    if (!people.IsOnline(invitee->Id) || Contains(invitee->Ignored, account.Id)) return Answer::InviteeOffline;
-    if (people.GroupOf(invitee->Id) || agent.Matches.IsBusy(invitee->Id)) return Answer::InviteeIsInMatch;
+        return InvitationResult::InternalError;
+    if (!people.IsOnline(invitee->Id) || Contains(invitee->Ignored, account.Id))
+        return InvitationResult::InviteeOffline;
+    if (people.GroupOf(invitee->Id) || agent.Matches.IsBusy(invitee->Id)) return InvitationResult::InviteeIsInMatch;
 
     const auto isOfPair = [&](const GroupInvitation& open) {
         return std::minmax(open.From, open.To) == std::minmax(account.Id, invitee->Id);
     };
     if (std::ranges::any_of(people.Invitations, isOfPair) ||
         people.Limits.IsReached(Deed::DeclineGroup, invitee->Id, account.Id))
-        return Answer::InvitationLimitReached;
+        return InvitationResult::InvitationLimitReached;
     const auto open = std::ranges::count(people.Invitations, account.Id, &GroupInvitation::From);
-    if ((group ? group->Members.size() : 1) + size_t(open) >= Community::MaxGroupMembers) return Answer::GroupIsFull;
+    if ((group ? group->Members.size() : 1) + size_t(open) >= Community::MaxGroupMembers)
+        return InvitationResult::GroupIsFull;
 
     people.Invitations.push_back({account.Id, invitee->Id, Clock::Steady() + invitationSeconds});
     ToClient::GroupInviteNotification notice;
     notice.User = people.UserDataOf(account, *invitee);
     agent.Clients.Notify(invitee->Id, Share(notice));
-    return Answer::Success;
+    return InvitationResult::Success;
 }
 
 /// Checks all again, since a minute may have passed.
@@ -136,14 +138,15 @@ void AnswerGroupInvitation(LobbyAgent& agent, Session& session, const FromClient
     if (!answer.Accept) {
         if (!isOpen) return;
         agent.People.Limits.Take(Deed::DeclineGroup, accountId, inviter->Id);
-        return TellInviter(agent, inviter->Id, accountId, Answer::Rejected);
+        return TellInviter(agent, inviter->Id, accountId, InvitationResult::Rejected);
     }
 
     Response response;
     response.InvitationType = Common::InvitationType::Group;
     response.Result = isOpen ? Join(agent, accountId, inviter->Id) : Response::ResultType::InvitationExpired;
     const bool hasJoined = response.Result == Response::ResultType::Success;
-    if (isOpen) TellInviter(agent, inviter->Id, accountId, hasJoined ? Answer::Accepted : Answer::Rejected);
+    if (isOpen)
+        TellInviter(agent, inviter->Id, accountId, hasJoined ? InvitationResult::Accepted : InvitationResult::Rejected);
     if (hasJoined) TellMembers(agent, agent.People.GroupOf(accountId)->Members);
     if (inviter) {
         response.User = agent.People.UserDataOf(*inviter, agent.AccountOf(session));
