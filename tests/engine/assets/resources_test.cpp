@@ -74,6 +74,13 @@ TEST_F(ResourcesTest, FindsAssetsByPathAndClass) {
     EXPECT_EQ(Resources::Store().Check().size(), 1u) << "that of the broken scene";
 }
 
+TEST_F(ResourcesTest, ReadsAFileAgainThatCouldNotBeOpened) {
+    std::filesystem::rename(folder_ / "Heavy.xml", folder_ / "Away");
+    EXPECT_THROW(Resources::Load<Crate>("Heavy"), std::runtime_error);
+    std::filesystem::rename(folder_ / "Away", folder_ / "Heavy.xml");
+    EXPECT_EQ(Resources::Load<Crate>("Heavy")->Weight, 9);
+}
+
 TEST_F(ResourcesTest, CompletesLoadsInALaterFrame) {
     const auto heavy = Resources::LoadAsync<Crate>("Heavy"), nothing = Resources::LoadAsync<Crate>("Nothing");
     int completed = 0;
