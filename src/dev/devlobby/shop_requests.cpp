@@ -71,7 +71,7 @@ void Give(LobbyAgent& agent, Session& session, Account& account, const Offer& of
     }
 }
 
-void Answer(LobbyAgent& agent, Session& session, int64_t offerId, PurchaseResult result) {
+void AnswerPurchase(LobbyAgent& agent, Session& session, int64_t offerId, PurchaseResult result) {
     if (result == PurchaseResult::Success)
         agent.Clients.Send(session, AcquisitionsOf(agent.AccountOf(session), agent.Records));
     ToClient::BuyOfferResult answer;
@@ -99,7 +99,7 @@ void Sell(LobbyAgent& agent, ShopCategory category) {
     };
     agent.On<TRequest>(
         [&agent, buy](Session& session, const TRequest& request) {
-            Answer(agent, session, request.OfferId, buy(session, request));
+            AnswerPurchase(agent, session, request.OfferId, buy(session, request));
         },
         Refusal());
 }
@@ -135,7 +135,7 @@ void AnswerShopRequests(LobbyAgent& agent) {
     Sell<FromClient::UserBuyBattlePoints>(agent, ShopCategory::BattlePoints);
     agent.On<FromClient::UserBuyAdditionalDroneSlot>(
         [&agent](Session& session, const auto& request) {
-            Answer(agent, session, request.OfferId, BuyDroneSlot(agent, session, request));
+            AnswerPurchase(agent, session, request.OfferId, BuyDroneSlot(agent, session, request));
         },
         Refusal());
 }
