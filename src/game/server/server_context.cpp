@@ -199,12 +199,15 @@ std::string ServerContext::SessionDumpRecordingFolder() const {
 }
 
 bool ServerContext::PlaySessionDump() const {
-    return !playbackFile_.empty() || Tuned(&Overrides::PlaySessionDump, &Fixed::PlaySessionDump);
+    if (!playbackFile_.empty()) return true;
+    const Overrides* overrides = ActiveOverrideSettings();
+    return overrides ? overrides->PlaySessionDump : ServerConfigurationFixed->PlaySessionDump;
 }
 
 std::string ServerContext::SessionDumpPlaybackFile() const {
     if (!playbackFile_.empty()) return playbackFile_;
-    return Tuned(&Overrides::SessionDumpPlaybackFile, &Fixed::SessionDumpPlaybackFile);
+    const Overrides* overrides = ActiveOverrideSettings();
+    return overrides ? overrides->SessionDumpPlaybackFile : ServerConfigurationFixed->SessionDumpPlaybackFile;
 }
 
 }  // namespace Vornholt::Game::Server

@@ -25,7 +25,6 @@ namespace Vornholt::Game::Server {
 /// set-up of the match that is to be played. A game server's launcher fills it in; in the client, the lobby does.
 class ServerContext {
     using Overrides = Core::ServerOverrideSettings;
-    using Fixed = ServerConfiguration;
 
 public:
     /// The first call loads the built-in "SharedResources" and "ServerConfigurationFixed", and fails without them.
@@ -87,33 +86,10 @@ public:
     /// The first of the two that is switched on.
     const Overrides* ActiveOverrideSettings() const;
 
-#define TUNED(Name) \
-    const decltype(Fixed::Name)& Name() const { return Tuned(&Overrides::Name, &Fixed::Name); }
-    TUNED(HistoricDataSampleIntervalSec)
-    TUNED(HistoricDataSampleCount)
-    TUNED(AfkTimeout)
-    TUNED(AfkTimeoutWarning)
-    TUNED(DisconnectedTimeout)
-    TUNED(NoPlayersTimeout)
-    TUNED(WaitingForPlayersTimeout)
-    TUNED(PreparationPhaseTimeout)
-    TUNED(MaxMatchLengthSec)
-    TUNED(AssistTimeSpanSec)
-    TUNED(DefenseTimeSpanSec)
-    TUNED(NetworkVisibilityCollisionRange)
-    TUNED(BaseRespawnTime)
-    TUNED(RespawnPenaltyTimeMultiplier)
-    TUNED(BaseBuybackCooldown)
-    TUNED(BuybackCooldownMultiplier)
-    TUNED(BaseBuybackCost)
-    TUNED(BuybackCostMultiplier)
-    TUNED(DefaultSupply)
-    TUNED(DefaultDroneModel)
-    TUNED(DefaultModules)
-    TUNED(TargetFps)
-    TUNED(GameClientTimeout)
-    TUNED(LobbyCoreAliveRequestIntervalMs)
-#undef TUNED
+    const Core::ServerTuning& Tuning() const {
+        if (const Overrides* overrides = ActiveOverrideSettings()) return *overrides;
+        return *ServerConfigurationFixed;
+    }
     int64_t LobbyCoreTimeout() const;
 
     // Off without overrides.
@@ -140,11 +116,6 @@ private:
     ServerContext();
     void Init();
 
-    template <class T>
-    const T& Tuned(T Overrides::*overridden, T Fixed::*fixed) const {
-        const Overrides* overrides = ActiveOverrideSettings();
-        return overrides ? overrides->*overridden : (*ServerConfigurationFixed).*fixed;
-    }
     bool Switch(bool Overrides::*overridden) const {
         const Overrides* overrides = ActiveOverrideSettings();
         return overrides && overrides->*overridden;

@@ -41,11 +41,11 @@ void ServerMapService::CheckAfk(ServerMapPlayer& player) {
     AfkStatus& status = player.AfkStatus;
     const double idleSec = SecondsSince(status.LastGameCommandTimeStamp);
 
-    if (idleSec > context_.AfkTimeoutWarning() && !status.SentAfkWarning && !status.WasEverAfk()) {
+    if (idleSec > context_.Tuning().AfkTimeoutWarning && !status.SentAfkWarning && !status.WasEverAfk()) {
         SendTo(&player, std::make_shared<ToClient::ShowSystemMessage>(ToClient::SystemMessage::AfkWarning));
         status.SentAfkWarning = true;
     }
-    if (idleSec > context_.AfkTimeout() && !player.Tank->IsAIControlled) {
+    if (idleSec > context_.Tuning().AfkTimeout && !player.Tank->IsAIControlled) {
         status.IsAfk = true;
         InstallAI(*player.Tank);
         log.Warn("Client " + player.PlayerName + " disconnected because of afk");
@@ -60,7 +60,7 @@ void ServerMapService::CheckAllPlayersAfkOrConnectionLost() {
         if (!isTutorial) CheckAfk(*player);
         ConnectionLostStatus& status = player->ConnectionLostStatus;
         status.IsConnectionLost = status.IsAway() && (isTutorial || SecondsSince(status.ConnectionLostTimeStamp) >
-                                                                        context_.DisconnectedTimeout());
+                                                                        context_.Tuning().DisconnectedTimeout);
     }
 
     const auto isAfk = [](const ServerMapPlayer* player) { return player->AfkStatus.IsAfk; };

@@ -70,7 +70,7 @@ void LobbyCoreLink::Update() {
         nextConnect_.reset();
         Connect();
     }
-    const int64_t aliveIntervalMs = ServerContext::Current().LobbyCoreAliveRequestIntervalMs();
+    const int64_t aliveIntervalMs = ServerContext::Current().Tuning().LobbyCoreAliveRequestIntervalMs;
     if (aliveIntervalMs >= 0 && nextAliveRequest_ <= now_) {
         nextAliveRequest_ = now_ + static_cast<double>(aliveIntervalMs) / 1000;
         Send(std::make_shared<ToLobbyCore::Alive>());

@@ -252,11 +252,11 @@ void ServerMapService::SetPlayerDrone(ServerMapPlayer& player, int32_t drone) {
     const auto& chosen = offered[drone];
     const auto configuration = std::make_shared<TankConfiguration>(*player.Configuration);
     configuration->DroneName = chosen.DroneName.value_or("");
-    const auto* defaultModel = context_.DefaultDroneModel().Get();
+    const auto* defaultModel = context_.Tuning().DefaultDroneModel.Get();
     configuration->DroneModelId = chosen.DroneModelId.value_or(defaultModel ? defaultModel->Id : "");
     configuration->Modules = chosen.ModuleIds;
     if (chosen.ModuleIds.empty()) {
-        for (const auto& module : context_.DefaultModules()) configuration->Modules.push_back(module->Id);
+        for (const auto& module : context_.Tuning().DefaultModules) configuration->Modules.push_back(module->Id);
     }
     player.Configuration = configuration;
     // Earlier than that, the start of the preparation phase hands it over. Each hand-over spawns a drone.

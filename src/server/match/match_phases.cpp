@@ -40,7 +40,7 @@ float ServerMapService::CurrentPhaseTimeSec() const {
 
 int32_t ServerMapService::PreparationPhaseTimeout() const {
     if (gameMode_ && gameMode_->PreparationDuration >= 0) return Engine::ToInt(gameMode_->PreparationDuration);
-    return context_.PreparationPhaseTimeout();
+    return context_.Tuning().PreparationPhaseTimeout;
 }
 
 MessageToClient ServerMapService::GetStartPhasePackage() const {
@@ -48,7 +48,7 @@ MessageToClient ServerMapService::GetStartPhasePackage() const {
     message->Phase = gameState_;
     message->PhaseTimeSec = CurrentPhaseTimeSec();
     message->PhaseDurationSec =
-        static_cast<float>(gameState_ == State::WaitingForPlayers  ? context_.WaitingForPlayersTimeout()
+        static_cast<float>(gameState_ == State::WaitingForPlayers  ? context_.Tuning().WaitingForPlayersTimeout
                            : gameState_ == State::PreparationPhase ? PreparationPhaseTimeout()
                                                                    : 0);
     message->WinningTeam =
@@ -146,7 +146,7 @@ bool ServerMapService::HasPassed(uint32_t startTick, int32_t seconds) const {
 
 void ServerMapService::CheckWaitingForPlayers() {
     const bool allAreHere = players_.size() == beginMatch_.Players.size();
-    if (!allAreHere && SecondsSince(phaseStartUtc_) <= context_.WaitingForPlayersTimeout()) return;
+    if (!allAreHere && SecondsSince(phaseStartUtc_) <= context_.Tuning().WaitingForPlayersTimeout) return;
     if (HumanPlayers().empty()) return FinishMatch(MatchEndReason::AbortMatch);
     ReplaceMissingPlayers();
     SetGameState(State::PreparationPhase);
@@ -181,13 +181,13 @@ void ServerMapService::CheckVictory() {
 void ServerMapService::CheckAbortConditions() {
     if (GameMode() == Mode::TestMatch) return;
     if (HumanPlayers().empty()) {
-        if (!HasPassed(inMatchStartTick_, context_.NoPlayersTimeout())) return;
+        if (!HasPassed(inMatchStartTick_, context_.Tuning().NoPlayersTimeout)) return;
         log.Info("No players connected since start of match. Aborting match.");
         FinishMatch(MatchEndReason::AbortMatch);
-    } else if (HasPassed(inMatchStartTick_, context_.MaxMatchLengthSec()) &&
+    } else if (HasPassed(inMatchStartTick_, context_.Tuning().MaxMatchLengthSec) &&
                !Common::GameModeExtensions::IsTutorial(GameMode())) {
-        log.Info(
-            Engine::Format("The match took longer than {0} seconds. Aborting match.", context_.MaxMatchLengthSec()));
+        log.Info(Engine::Format("The match took longer than {0} seconds. Aborting match.",
+                                context_.Tuning().MaxMatchLengthSec));
         FinishMatch(MatchEndReason::GrandTimeout);
     } else {
         CheckAllPlayersAfkOrConnectionLost();

@@ -152,7 +152,7 @@ void ServerLauncherMain::OnWake() {
         launcherLog.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
     }
     Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
-    Engine::Loop::SetTargetFrameRate(context.TargetFps());
+    Engine::Loop::SetTargetFrameRate(context.Tuning().TargetFps);
     logging.DelayedInit();
 }
 

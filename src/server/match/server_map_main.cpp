@@ -78,7 +78,7 @@ void ServerMapMain::CreateGameServer() {
         if (context.RecordSessionDump()) BeginRecording();
         gameServer_ = recording_ ? recording_->CreateGameServer() : std::make_unique<GameServer>(GameServerProtocol);
     }
-    gameServer_->Timeout = context.GameClientTimeout();
+    gameServer_->Timeout = context.Tuning().GameClientTimeout;
     gameServer_->MessagesPerStep = messagesPerClientAndStep;
     gameServer_->InternOnly = context.LocalServer || replay_;
     gameServer_->UseUdp = Engine::Require(context.BeginMatch).UseUdp;

@@ -134,7 +134,7 @@ void ServerMapService::FixedStep() {
 
 void ServerMapService::UpdateHistoricData() {
     if (currentTick_ < nextHistoricDataTick_) return;
-    nextHistoricDataTick_ += ConvertSecondsToTicksUnsigned(context_.HistoricDataSampleIntervalSec());
+    nextHistoricDataTick_ += ConvertSecondsToTicksUnsigned(context_.Tuning().HistoricDataSampleIntervalSec);
     for (ServerMapPlayer* player : players_) {
         const ServerTank& tank = *player->Tank;
         if (!tank.IsAlive()) {
@@ -142,7 +142,7 @@ void ServerMapService::UpdateHistoricData() {
             continue;
         }
         player->History.push_back({tank.HullPoints(), tank.EnergyPoints(), tank.Tokens(), tank.Position()});
-        if (std::ssize(player->History) > context_.HistoricDataSampleCount()) player->History.pop_front();
+        if (std::ssize(player->History) > context_.Tuning().HistoricDataSampleCount) player->History.pop_front();
     }
 }
 

@@ -66,11 +66,11 @@ TEST(ServerContext, TheDevelopersOverridesComeFirstAndCountOnlyWhenSwitchedOn) {
     developer.ServerOverrides.BaseRespawnTime = 3;
     developer.ServerOverrides.LobbyCoreTimeout = 9;
     context.ServerOverrideSettings.emplace().BaseRespawnTime = 2;
-    EXPECT_EQ(context.BaseRespawnTime(), 1);
+    EXPECT_EQ(context.Tuning().BaseRespawnTime, 1);
     context.ServerOverrideSettings->OverrideServerSettings = true;
-    EXPECT_EQ(context.BaseRespawnTime(), 2);
+    EXPECT_EQ(context.Tuning().BaseRespawnTime, 2);
     developer.ServerOverrides.OverrideServerSettings = true;
-    EXPECT_EQ(context.BaseRespawnTime(), 3);
+    EXPECT_EQ(context.Tuning().BaseRespawnTime, 3);
     EXPECT_EQ(context.LobbyCoreTimeout(), 9);
 }
 

@@ -81,7 +81,7 @@ TEST_F(Launcher, TakesTheBundlesThatAreNewerThanItsBuild) {
     EXPECT_THROW(ServerLauncherMain::Current(), std::runtime_error);
     Engine::Scenes::Load("ServerLauncher");
     EXPECT_EQ(RegisteredContent(), "90.2.0");
-    EXPECT_EQ(context.AfkTimeout(), 77);
+    EXPECT_EQ(context.Tuning().AfkTimeout, 77);
     EXPECT_NE(context.SharedResources().Get(), builtIn);
     EXPECT_NO_THROW(ServerLauncherMain::Current());
 }

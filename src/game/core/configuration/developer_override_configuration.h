@@ -7,6 +7,7 @@
 #include "engine/core/enum.h"
 #include "engine/core/fields.h"
 #include "game/core/common_statics.h"
+#include "game/core/configuration/server_tuning.h"
 #include "game/core/records/links.h"
 #include "net/common/match.h"
 #include "net/common/team.h"
@@ -52,85 +53,38 @@ struct ClientOverrideSettings {
 };
 
 /// Replaces the server's settings of the same names.
-struct ServerOverrideSettings {
+struct ServerOverrideSettings : ServerTuning {
     bool enableProtocolLogServer = false;
     bool OverrideServerSettings = false;
     Common::GamePlayMode PlayMode = Common::GamePlayMode::Domination;
-    float HistoricDataSampleIntervalSec = 0.5f;
-    int32_t HistoricDataSampleCount = 20;
-    int32_t AfkTimeout = 60;
-    int32_t AfkTimeoutWarning = 30;
-    int32_t DisconnectedTimeout = 120;
-    int32_t NoPlayersTimeout = 180;
-    int32_t WaitingForPlayersTimeout = 60;
-    int32_t PreparationPhaseTimeout = 60;
-    int32_t MaxMatchLengthSec = 3600;
-    float AssistTimeSpanSec = 60;
-    float DefenseTimeSpanSec = 60;
-    float NetworkVisibilityCollisionRange = 25;
-    int32_t BaseRespawnTime = 3;
-    float RespawnPenaltyTimeMultiplier = 1;
-    int32_t BaseBuybackCooldown = 5;
-    float BuybackCooldownMultiplier = 1;
-    int32_t BaseBuybackCost = 200;
-    float BuybackCostMultiplier = 1;
     bool NoSkillCooldowns = false;
     bool NoSkillCosts = false;
     bool NoDamage = false;
     bool MuchMoney = false;
-    int32_t TargetFps = -1;
-    int32_t GameClientTimeout = -1;
     int64_t LobbyCoreTimeout = -1;
-    int64_t LobbyCoreAliveRequestIntervalMs = -1;
     bool PlaySessionDump = false;
     std::string SessionDumpPlaybackFile;
     bool RecordSessionDump = false;
     std::string SessionDumpRecordingFolder;
     bool BotsUseRandomRecommendedItems = false;
-    SupplySpecificationLink DefaultSupply;
-    TankDroneSpecificationLink DefaultDroneModel;
-    std::vector<ModuleSpecificationLink> DefaultModules;
     bool EnableCreditsLog = true;
     bool DisableSpawnLocations = false;
 
     static void Fields(auto&& f) {
+        f(Extends<ServerOverrideSettings, ServerTuning>);
         f(Member<&ServerOverrideSettings::enableProtocolLogServer>);
         f(Member<&ServerOverrideSettings::OverrideServerSettings>);
         f(Member<&ServerOverrideSettings::PlayMode>);
-        f(Member<&ServerOverrideSettings::HistoricDataSampleIntervalSec>);
-        f(Member<&ServerOverrideSettings::HistoricDataSampleCount>);
-        f(Member<&ServerOverrideSettings::AfkTimeout>);
-        f(Member<&ServerOverrideSettings::AfkTimeoutWarning>);
-        f(Member<&ServerOverrideSettings::DisconnectedTimeout>);
-        f(Member<&ServerOverrideSettings::NoPlayersTimeout>);
-        f(Member<&ServerOverrideSettings::WaitingForPlayersTimeout>);
-        f(Member<&ServerOverrideSettings::PreparationPhaseTimeout>);
-        f(Member<&ServerOverrideSettings::MaxMatchLengthSec>);
-        f(Member<&ServerOverrideSettings::AssistTimeSpanSec>);
-        f(Member<&ServerOverrideSettings::DefenseTimeSpanSec>);
-        f(Member<&ServerOverrideSettings::NetworkVisibilityCollisionRange>);
-        f(Member<&ServerOverrideSettings::BaseRespawnTime>);
-        f(Member<&ServerOverrideSettings::RespawnPenaltyTimeMultiplier>);
-        f(Member<&ServerOverrideSettings::BaseBuybackCooldown>);
-        f(Member<&ServerOverrideSettings::BuybackCooldownMultiplier>);
-        f(Member<&ServerOverrideSettings::BaseBuybackCost>);
-        f(Member<&ServerOverrideSettings::BuybackCostMultiplier>);
         f(Member<&ServerOverrideSettings::NoSkillCooldowns>);
         f(Member<&ServerOverrideSettings::NoSkillCosts>);
         f(Member<&ServerOverrideSettings::NoDamage>);
         f(Member<&ServerOverrideSettings::MuchMoney>);
-        f(Member<&ServerOverrideSettings::TargetFps>);
-        f(Member<&ServerOverrideSettings::GameClientTimeout>);
         f(Member<&ServerOverrideSettings::LobbyCoreTimeout>);
-        f(Member<&ServerOverrideSettings::LobbyCoreAliveRequestIntervalMs>);
         f(Member<&ServerOverrideSettings::PlaySessionDump>);
         f(Member<&ServerOverrideSettings::SessionDumpPlaybackFile>);
         f(Member<&ServerOverrideSettings::RecordSessionDump>);
         f(Member<&ServerOverrideSettings::SessionDumpRecordingFolder>);
         f(Member<&ServerOverrideSettings::BotsUseRandomRecommendedItems>);
-        f(Member<&ServerOverrideSettings::DefaultSupply>);
-        f(Member<&ServerOverrideSettings::DefaultDroneModel>);
-        f(Member<&ServerOverrideSettings::DefaultModules>);
         f(Member<&ServerOverrideSettings::EnableCreditsLog>);
         f(Member<&ServerOverrideSettings::DisableSpawnLocations>);
     }

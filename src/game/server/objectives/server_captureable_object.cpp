@@ -108,7 +108,7 @@ bool ServerCaptureableObject::StepCapture() {
 
 void ServerCaptureableObject::Repel() {
     const float seconds = MapService().ConvertDeltaTicksToSeconds(CurrentTick(), lastAttackStartedTick_);
-    if (seconds < ServerContext::Current().DefenseTimeSpanSec()) {
+    if (seconds < ServerContext::Current().Tuning().DefenseTimeSpanSec) {
         OnDefended.Raise(capturingTeam_, Team(), CreditedPlayers(Team()));
         lastTickInside_.clear();
     }

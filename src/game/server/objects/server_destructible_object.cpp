@@ -265,7 +265,8 @@ void ServerDestructibleObject::OnTick() {
 
 void ServerDestructibleObject::TickAlive() {
     if (!combatHistory_.empty()) {
-        const uint32_t span = MapService().ConvertSecondsToTicksUnsigned(ServerContext::Current().AssistTimeSpanSec());
+        const uint32_t span =
+            MapService().ConvertSecondsToTicksUnsigned(ServerContext::Current().Tuning().AssistTimeSpanSec);
         while (!combatHistory_.empty() && CurrentTick() - combatHistory_.front().Tick > span)
             combatHistory_.pop_front();
     }

@@ -64,7 +64,7 @@ void Spot(ServerMapObject& object, const SpottingTeams& teams) {
     if (!object.UnitObject() || !object.UnitObject()->IsActive()) return;
     // A destroyed object is still here while a team has not seen its ruins.
     if (object.Destroyed() || !IsDead(object)) {
-        const float networkRange = ServerContext::Current().NetworkVisibilityCollisionRange();
+        const float networkRange = ServerContext::Current().Tuning().NetworkVisibilityCollisionRange;
         object.SetVisibleByTeam(object.Team());
         for (const SpottingTeam& team : teams) {
             if (team.Team != object.Team()) LookFor(object, team, networkRange * networkRange);

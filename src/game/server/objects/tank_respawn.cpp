@@ -22,8 +22,8 @@ float ServerTank::MatchTimeSec() const {
 
 void ServerTank::InternOnDeathEvent() {
     const ServerContext& context = ServerContext::Current();
-    buybackCost_ =
-        Engine::ToUnsigned(Grown(context.BaseBuybackCost(), context.BuybackCostMultiplier(), MatchTimeSec()));
+    buybackCost_ = Engine::ToUnsigned(
+        Grown(context.Tuning().BaseBuybackCost, context.Tuning().BuybackCostMultiplier, MatchTimeSec()));
     ++Statistics.Deaths;
     lowHullSince_.reset();
     HandleTankKill(*this);
@@ -38,7 +38,7 @@ void ServerTank::HandleRespawn() {
     }
     const ServerContext& context = ServerContext::Current();
     const float seconds =
-        std::min(Grown(context.BaseRespawnTime(), context.RespawnPenaltyTimeMultiplier(), MatchTimeSec()),
+        std::min(Grown(context.Tuning().BaseRespawnTime, context.Tuning().RespawnPenaltyTimeMultiplier, MatchTimeSec()),
                  static_cast<float>(context.ServerConfigurationFixed->MaxRespawnTime));
     SetRespawn(MapService().TickIn(seconds), seconds);
     if (playerIsConnected_) SendTo(ServerPlayerPredicate::IsNetworkVisible, CreateDestructibleObjectState(false));
@@ -50,8 +50,8 @@ void ServerTank::OnBuyback() {
     credits_ -= cost;
     SetRespawn(0, 0);
     const ServerContext& context = ServerContext::Current();
-    buybackCooldownTick_ =
-        MapService().TickIn(Grown(context.BaseBuybackCooldown(), context.BuybackCooldownMultiplier(), MatchTimeSec()));
+    buybackCooldownTick_ = MapService().TickIn(
+        Grown(context.Tuning().BaseBuybackCooldown, context.Tuning().BuybackCooldownMultiplier, MatchTimeSec()));
     InternOnRespawnEvent();
 }
 

@@ -133,7 +133,7 @@ struct SkillReadHistoricStateTaskSpecification final : UninterruptedTaskSpecific
 
         ServerMapPlayerHistoricData state{tank->HullPoints(), tank->EnergyPoints(), tank->Tokens(), tank->Position()};
         if (!player->History.empty()) {
-            const float interval = ServerContext::Current().HistoricDataSampleIntervalSec();
+            const float interval = ServerContext::Current().Tuning().HistoricDataSampleIntervalSec;
             const int64_t samplesBack = Engine::ToInt(std::floor(task.GetVariableValue(time, 0) / interval));
             state = Engine::At(player->History, std::max<int64_t>(std::ssize(player->History) - 1 - samplesBack, 0));
         }
