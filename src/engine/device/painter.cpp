@@ -19,6 +19,7 @@ namespace {
 
 constexpr int blendedQueue = 2500, shadowMapSize = 2048;
 constexpr float shadowReach = 90;  // metres from the camera, and as many more as it is high
+constexpr float cheapScale = 0.7f;
 
 /// Light as a quantity; colours are authored as they are seen.
 void SetLight(float (&light)[4], const Color& color, float intensity, const Color& tint = {}) {
@@ -105,6 +106,19 @@ bool Sees(const Camera& camera, const DrawList& list) {
 
 /// A canvas in the world and on the layer "UI", such as a health bar: nothing hides it.
 bool IsLabel(const DrawList& list) { return list.Camera == nullptr && list.Space->Layer() == Layers::UI; }
+
+Matrix ViewProjectionOf(const Camera& camera) {
+    return Matrix::Perspective(camera.Slopes(), camera.NearPlane, camera.FarPlane) *
+           Matrix::View(camera.Object()->Position(), camera.Object()->Rotation());
+}
+
+void SetViewport(const Rect& pixels, float scale = 1) {
+    const GLint x = GLint(pixels.X * scale), y = GLint(pixels.Y * scale);
+    const GLsizei width = GLsizei(pixels.Width * scale), height = GLsizei(pixels.Height * scale);
+    gl.Viewport(x, y, width, height);
+    gl.Scissor(x, y, width, height);
+    gl.Enable(GL_SCISSOR_TEST);
+}
 
 }  // namespace
 
@@ -357,14 +371,13 @@ void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& f
     gl.ActiveTexture(GL_TEXTURE0);  // a picture that is handed to GL in this frame would take its place
 }
 
-void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
+void Painter::DrawCamera(const Camera& camera, const RenderTarget* target, float scale) {
     const SceneObject& object = *camera.Object();
     const Rect pixels = camera.PixelRect();
     if (pixels.Width < 1 || pixels.Height < 1) return;
 
     FrameValues frame{};
-    frame.ViewProjection = Matrix::Perspective(camera.Slopes(), camera.NearPlane, camera.FarPlane) *
-                           Matrix::View(object.Position(), object.Rotation());
+    frame.ViewProjection = ViewProjectionOf(camera);
     Set(frame.Eye, object.Position());
     frame.Seconds = Time::GameTime();
     const Light* sun = Light::Sun();
@@ -383,9 +396,7 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
     SetFrame(frame);
 
     gl.BindFramebuffer(GL_FRAMEBUFFER, target ? target->Framebuffer() : 0);
-    gl.Viewport(GLint(pixels.X), GLint(pixels.Y), GLsizei(pixels.Width), GLsizei(pixels.Height));
-    gl.Scissor(GLint(pixels.X), GLint(pixels.Y), GLsizei(pixels.Width), GLsizei(pixels.Height));
-    gl.Enable(GL_SCISSOR_TEST);
+    SetViewport(pixels, scale);
     gl.DepthMask(GL_TRUE);
     const Color& background = camera.Background;
     gl.ClearColor(background.R, background.G, background.B, background.A);
@@ -395,9 +406,15 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target) {
     GatherSolids(camera);
     GatherSprites(camera);
     queue_.Draw(shaders_, DrawsFinely());
+}
 
+void Painter::DrawLabels(const Camera& camera) {
     GatherLabels(camera);
     if (queue_.IsEmpty()) return;
+    FrameValues frame{};
+    frame.ViewProjection = ViewProjectionOf(camera);
+    SetFrame(frame);
+    SetViewport(camera.PixelRect());
     gl.Disable(GL_DEPTH_TEST);
     queue_.Draw(shaders_, false);
 }
@@ -426,10 +443,11 @@ void Painter::DrawInterface(int width, int height) {
 }
 
 void Painter::FinishScene(int width, int height) {
+    for (const GLenum test : {GL_SCISSOR_TEST, GL_DEPTH_TEST, GL_BLEND, GL_CULL_FACE}) gl.Disable(test);
+    if (DrawsCheaply) return scene_->Stretch(width, height);
     scene_->Finish();
     gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
     gl.Viewport(0, 0, width, height);
-    for (const GLenum test : {GL_SCISSOR_TEST, GL_DEPTH_TEST, GL_BLEND, GL_CULL_FACE}) gl.Disable(test);
     gl.ActiveTexture(GL_TEXTURE0);
     gl.BindTexture(GL_TEXTURE_2D, sceneTexture_);
     shaders_.Finish().Use();
@@ -454,26 +472,32 @@ void Painter::Draw(int width, int height) {
         if (!camera->Target) continue;
         const RenderTarget& target = textures_.Target(camera->Target, samples);
         DrawCamera(*camera, &target);
+        DrawLabels(*camera);
         target.Finish();
     }
 
-    // Smooth edges need a picture of their own, which then goes to the window.
-    if (samples == 1) {
+    // Smooth edges and fewer pixels need a picture of their own, which then goes to the window.
+    const float scale = DrawsCheaply ? cheapScale : 1;
+    const int sceneWidth = int(float(width) * scale), sceneHeight = int(float(height) * scale);
+    if (samples == 1 && !DrawsCheaply) {
         scene_.reset();
-    } else if (!scene_ || !scene_->Fits(width, height, samples)) {
+    } else if (!scene_ || !scene_->Fits(sceneWidth, sceneHeight, samples)) {
         gl.BindTexture(GL_TEXTURE_2D, sceneTexture_);
-        gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sceneWidth, sceneHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         SetSampling(Texture::WrapMode::Clamp, false);
-        scene_.emplace(width, height, samples, sceneTexture_);
+        scene_.emplace(sceneWidth, sceneHeight, samples, sceneTexture_);
     }
     gl.BindFramebuffer(GL_FRAMEBUFFER, scene_ ? scene_->Framebuffer() : 0);
     gl.Disable(GL_SCISSOR_TEST);
     gl.ClearColor(0, 0, 0, 1);
     gl.Clear(GL_COLOR_BUFFER_BIT);
     for (const Camera* camera : cameras_) {
-        if (!camera->Target) DrawCamera(*camera, scene_ ? &*scene_ : nullptr);
+        if (!camera->Target) DrawCamera(*camera, scene_ ? &*scene_ : nullptr, scale);
     }
     if (scene_) FinishScene(width, height);
+    for (const Camera* camera : cameras_) {
+        if (!camera->Target) DrawLabels(*camera);
+    }
     DrawInterface(width, height);
     textures_.ReleaseUnused();
 }

@@ -18,7 +18,8 @@ class Painter {
 public:
     Painter();
 
-    /// Leaves out what quality level 8 adds to a picture.
+    /// For a processor that draws: leaves out what quality level 8 adds to a picture, and draws the world with half of
+    /// the pixels. The interface stays sharp.
     bool DrawsCheaply = false;
 
     /// Lets time pass for particles and trails.
@@ -49,12 +50,14 @@ private:
     /// The batches of an interface's list; those of the world at the place of their object.
     void GatherList(const DrawList& list, uint64_t order, uint64_t orderPerBatch = 1);
 
-    /// Without a target into the window.
-    void DrawCamera(const Camera& camera, const RenderTarget* target);
+    /// Without a target into the window. The scale is that of the target's pixels to those of the camera.
+    void DrawCamera(const Camera& camera, const RenderTarget* target, float scale = 1);
+    /// Into the framebuffer that is bound.
+    void DrawLabels(const Camera& camera);
     /// What the sun does not reach of the camera's view.
     void DrawShadows(const Camera& camera, const Light& sun, FrameValues& frame);
     void DrawInterface(int width, int height);
-    /// The picture of all cameras, with smooth edges, onto the window.
+    /// The picture of all cameras, with smooth edges or few pixels, onto the window.
     void FinishScene(int width, int height);
     void SetFrame(const FrameValues& frame);
 

@@ -54,6 +54,13 @@ void RenderTarget::Finish() const {
     }
 }
 
+void RenderTarget::Stretch(int width, int height) const {
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
+    gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    gl.BlitFramebuffer(0, 0, width_, height_, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
 Textures::Textures() {
     const Pixel white{255, 255, 255, 255};
     gl.BindTexture(GL_TEXTURE_2D, white_);

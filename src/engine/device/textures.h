@@ -19,6 +19,8 @@ public:
     GLuint Framebuffer() const { return framebuffer_; }
     /// The texture holds the picture from then on.
     void Finish() const;
+    /// Over the whole window, into which everything goes from then on. For a single sample.
+    void Stretch(int width, int height) const;
 
     bool Fits(int width, int height, int samples) const {
         return width == width_ && height == height_ && samples == samples_;

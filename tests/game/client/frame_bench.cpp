@@ -82,7 +82,7 @@ void FrameOfATeamFightInSoftware(benchmark::State& state) {
     const TeamFight fight;
     Engine::Quality::SetLevel(7);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Engine::Window::Open({"Bench"});
+    Engine::Window::Open({.Title = "Bench", .SparesProcessor = true});
     TeamFight::Gather();
     for (int frame = 0; frame < 25; ++frame) Engine::Loop::Frame(1.0 / 25);
     for (auto _ : state) Engine::Loop::Frame(1.0 / 25);
