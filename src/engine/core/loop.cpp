@@ -100,7 +100,7 @@ void Loop::Pass(double seconds) {
 
     LifeCycle::LateFrame();
     RunSteps(Stage::Layout);
-    RunSteps(Stage::Picture);
+    RunSteps(Stage::Draw);
 
     RunSteps(Stage::FrameEnd);
     Scheduler::Resume(RoutineWait::Moment::FrameEnd);

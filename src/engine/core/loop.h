@@ -29,7 +29,7 @@ public:
     static void RunAtFullSpeed();
 
     /// Where the layers above the core take part in a pass.
-    enum class Stage { Completions, Input, Contacts, Pointers, Animation, Layout, Picture, FrameEnd };
+    enum class Stage { Completions, Input, Contacts, Pointers, Animation, Layout, Draw, FrameEnd };
     /// Stages run their steps in the order added; each has a barrier. Call it once, at start (from a static object).
     static void AddStep(Stage stage, std::function<void()> step);
 

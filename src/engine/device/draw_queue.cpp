@@ -30,9 +30,9 @@ DrawQueue::DrawQueue() {
     attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(DrawList::Vertex, Color));
 }
 
-uint64_t DrawQueue::OrderByLook(int renderQueue, const DrawLook& look) {
-    uint64_t hash = reinterpret_cast<uintptr_t>(look.Shader) ^ reinterpret_cast<uintptr_t>(look.Part) << 7;
-    for (const GLuint texture : look.Textures) hash = (hash ^ texture) * 0x9e3779b97f4a7c15;
+uint64_t DrawQueue::OrderByState(int renderQueue, const DrawState& state) {
+    uint64_t hash = reinterpret_cast<uintptr_t>(state.Shader) ^ reinterpret_cast<uintptr_t>(state.Part) << 7;
+    for (const GLuint texture : state.Textures) hash = (hash ^ texture) * 0x9e3779b97f4a7c15;
     return uint64_t(renderQueue) << 48 | hash >> 16;
 }
 
@@ -42,16 +42,16 @@ uint64_t DrawQueue::OrderByDistance(int renderQueue, float distance) {
     return uint64_t(renderQueue) << 48 | uint64_t(nearness) << 16;
 }
 
-void DrawQueue::Add(uint64_t order, const DrawLook& look, const MeshInstance& instance) {
-    items_.push_back({order, uint32_t(looks_.size()), 0, 1, &instance});
-    looks_.push_back(look);
+void DrawQueue::Add(uint64_t order, const DrawState& state, const MeshInstance& instance) {
+    items_.push_back({order, uint32_t(states_.size()), 0, 1, &instance});
+    states_.push_back(state);
 }
 
-void DrawQueue::AddSprites(uint64_t order, const DrawLook& look, size_t firstIndex) {
+void DrawQueue::AddSprites(uint64_t order, const DrawState& state, size_t firstIndex) {
     const size_t count = Sprites.Indices.size() - firstIndex;
     if (count == 0) return;
-    items_.push_back({order, uint32_t(looks_.size()), uint32_t(firstIndex), uint32_t(count), nullptr});
-    looks_.push_back(look);
+    items_.push_back({order, uint32_t(states_.size()), uint32_t(firstIndex), uint32_t(count), nullptr});
+    states_.push_back(state);
 }
 
 void DrawQueue::Arrange() {
@@ -60,9 +60,9 @@ void DrawQueue::Arrange() {
     indices_.clear();
     runs_.clear();
     for (const Item& item : items_) {
-        if (runs_.empty() || looks_[runs_.back().Look] != looks_[item.Look]) {
+        if (runs_.empty() || states_[runs_.back().State] != states_[item.State]) {
             const size_t first = item.Instance ? instances_.size() : indices_.size();
-            runs_.push_back({0, item.Look, uint32_t(first), 0, nullptr});
+            runs_.push_back({0, item.State, uint32_t(first), 0, nullptr});
         }
         runs_.back().Count += item.Count;
         if (item.Instance) {
@@ -74,38 +74,38 @@ void DrawQueue::Arrange() {
     }
 }
 
-void DrawQueue::Prepare(const DrawLook& look, Shaders& shaders, bool shadows) {
-    gl.DepthFunc(look.OnlyWhereCovered ? GL_GREATER : GL_LEQUAL);
-    if (!look.Shader) {
+void DrawQueue::Prepare(const DrawState& state, Shaders& shaders, bool shadows) {
+    gl.DepthFunc(state.OnlyWhereCovered ? GL_GREATER : GL_LEQUAL);
+    if (!state.Shader) {
         shaders.Depth().Use();
         return;
     }
     uint32_t textures = 0;
-    for (size_t slot = 0; slot < look.Textures.size(); ++slot) {
-        if (look.Textures[slot] == 0) continue;
+    for (size_t slot = 0; slot < state.Textures.size(); ++slot) {
+        if (state.Textures[slot] == 0) continue;
         textures |= 1u << slot;
         gl.ActiveTexture(GLenum(GL_TEXTURE0 + slot));
-        gl.BindTexture(GL_TEXTURE_2D, look.Textures[slot]);
+        gl.BindTexture(GL_TEXTURE_2D, state.Textures[slot]);
     }
-    if (look.Mesh) {
-        shaders.Solid(*look.Shader, textures, shadows).Use();
+    if (state.Mesh) {
+        shaders.Solid(*state.Shader, textures, shadows).Use();
         gl.Enable(GL_CULL_FACE);
     } else {
-        shaders.Sprite(*look.Shader).Use();
+        shaders.Sprite(*state.Shader).Use();
         gl.Disable(GL_CULL_FACE);
     }
-    gl.DepthMask(!look.Blends && !look.OnlyWhereCovered);
-    if (look.Blends) {
+    gl.DepthMask(!state.Blends && !state.OnlyWhereCovered);
+    if (state.Blends) {
         gl.Enable(GL_BLEND);
         // The alpha of a texture that is drawn into stays right.
-        const bool adds = look.Shader->Name == "Additive";
+        const bool adds = state.Shader->Name == "Additive";
         gl.BlendFuncSeparate(GL_SRC_ALPHA, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, adds ? GL_ZERO : GL_ONE,
                              adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
     } else {
         gl.Disable(GL_BLEND);
     }
-    if (look.Clip) {
-        const Rect& clip = *look.Clip;
+    if (state.Clip) {
+        const Rect& clip = *state.Clip;
         gl.Enable(GL_SCISSOR_TEST);
         gl.Scissor(GLint(clip.X), GLint(clip.Y), GLsizei(std::max(clip.Width, 0.f)),
                    GLsizei(std::max(clip.Height, 0.f)));
@@ -121,10 +121,10 @@ void DrawQueue::Draw(Shaders& shaders, bool shadows) {
     Fill(GL_ARRAY_BUFFER, vertexBuffer_, Sprites.Vertices);
     Fill(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_, indices_);
     for (const Item& run : runs_) {
-        const DrawLook& look = looks_[run.Look];
-        Prepare(look, shaders, shadows);
-        if (look.Mesh) {
-            look.Mesh->Draw(*look.Part, run.First, run.Count);
+        const DrawState& state = states_[run.State];
+        Prepare(state, shaders, shadows);
+        if (state.Mesh) {
+            state.Mesh->Draw(*state.Part, run.First, run.Count);
         } else {
             gl.BindVertexArray(spriteArray_);
             gl.DrawElements(GL_TRIANGLES, GLsizei(run.Count), GL_UNSIGNED_INT,
@@ -133,7 +133,7 @@ void DrawQueue::Draw(Shaders& shaders, bool shadows) {
     }
     Calls += int(runs_.size());
     items_.clear();
-    looks_.clear();
+    states_.clear();
     Sprites.Clear();
 }
 

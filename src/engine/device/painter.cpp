@@ -70,7 +70,7 @@ const Silhouette* SilhouetteOf(const SceneObject& object) {
 }
 
 /// Flat things blend with what is behind them.
-DrawLook FlatLook(const Material* material, GLuint texture, const std::optional<Rect>& clip = {}) {
+DrawState FlatState(const Material* material, GLuint texture, const std::optional<Rect>& clip = {}) {
     return {material && material->Shader ? material->Shader : &Transparent(), {texture}, nullptr, nullptr, true, clip};
 }
 
@@ -173,12 +173,12 @@ void Painter::Collect(const MeshRenderer& renderer) {
         instance.Offset[1] = material.Offsets[Material::MainTex].Y;
 
         const int renderQueue = material.EffectiveRenderQueue();
-        DrawLook look{material.Shader, {}, mesh, &mesh->Parts()[part], renderQueue >= blendedQueue, {}};
-        for (size_t slot = 0; slot < look.Textures.size(); ++slot) {
-            if (material.Textures[slot]) look.Textures[slot] = textures_.Find(material.Textures[slot]);
+        DrawState state{material.Shader, {}, mesh, &mesh->Parts()[part], renderQueue >= blendedQueue, {}};
+        for (size_t slot = 0; slot < state.Textures.size(); ++slot) {
+            if (material.Textures[slot]) state.Textures[slot] = textures_.Find(material.Textures[slot]);
         }
-        solids_.push_back({{place - extent, place + extent}, instance, look, object.Layer(), renderQueue});
-        if (silhouette && !look.Blends) AddSilhouette(silhouette->Color);
+        solids_.push_back({{place - extent, place + extent}, instance, state, object.Layer(), renderQueue});
+        if (silhouette && !state.Blends) AddSilhouette(silhouette->Color);
     }
 }
 
@@ -188,7 +188,7 @@ void Painter::AddSilhouette(const Color& color) {
     Solid copy = solids_.back();
     solids_.back().RenderQueue += 2;
     copy.RenderQueue += 1;
-    copy.Look = {.Shader = flat, .Mesh = copy.Look.Mesh, .Part = copy.Look.Part, .OnlyWhereCovered = true};
+    copy.State = {.Shader = flat, .Mesh = copy.State.Mesh, .Part = copy.State.Part, .OnlyWhereCovered = true};
     Set(copy.Instance.Color, color);
     copy.Instance.Threshold = 0;
     solids_.push_back(copy);
@@ -215,10 +215,10 @@ void Painter::GatherSolids(const Camera& camera) {
     const Vector3& eye = camera.Object()->Position();
     for (const Solid& solid : solids_) {
         if (!IsOn(camera, solid.Layer) || !Camera::Sees(planes, solid.Bounds)) continue;
-        const uint64_t order = solid.Look.Blends
+        const uint64_t order = solid.State.Blends
                                    ? DrawQueue::OrderByDistance(solid.RenderQueue, Distance(eye, solid.Bounds.Center()))
-                                   : DrawQueue::OrderByLook(solid.RenderQueue, solid.Look);
-        queue_.Add(order, solid.Look, solid.Instance);
+                                   : DrawQueue::OrderByState(solid.RenderQueue, solid.State);
+        queue_.Add(order, solid.State, solid.Instance);
     }
 }
 
@@ -269,13 +269,13 @@ void Painter::GatherSprites(const Camera& camera) {
                 sprites.Vertices[i].Uv += material->Offsets[Material::MainTex];
             }
         }
-        const DrawLook look = FlatLook(material.Get(), textures_.Find(texture));
-        // Glowing things may come in any order: those of one look go together.
+        const DrawState state = FlatState(material.Get(), textures_.Find(texture));
+        // Glowing things may come in any order: those of one state go together.
         const uint64_t order =
-            look.Shader->Name == "Additive"
-                ? DrawQueue::OrderByLook(renderQueue, look)
+            state.Shader->Name == "Additive"
+                ? DrawQueue::OrderByState(renderQueue, state)
                 : DrawQueue::OrderByDistance(renderQueue, Distance(viewpoint.Eye, object.Position()));
-        queue_.AddSprites(order, look, first);
+        queue_.AddSprites(order, state, first);
     }
     for (const DrawList* list : DrawList::Shown()) {
         if (!Sees(camera, *list) || IsLabel(*list)) continue;
@@ -306,7 +306,7 @@ void Painter::GatherList(const DrawList& list, uint64_t order, uint64_t orderPer
         for (uint32_t i = batch.FirstIndex; i < batch.FirstIndex + batch.IndexCount; ++i) {
             sprites.Indices.push_back(uint32_t(firstVertex) + list.Indices[i]);
         }
-        queue_.AddSprites(order, FlatLook(batch.Material.Get(), textures_.Find(batch.Texture), batch.Clip), first);
+        queue_.AddSprites(order, FlatState(batch.Material.Get(), textures_.Find(batch.Texture), batch.Clip), first);
         order += orderPerBatch;
     }
 }
@@ -348,12 +348,12 @@ void Painter::DrawShadows(const Camera& camera, const Light& sun, FrameValues& f
     frame.Shadows = 1;
 
     for (const Solid& solid : solids_) {
-        if (solid.Look.Blends || solid.Look.OnlyWhereCovered || !IsOn(camera, solid.Layer)) continue;
+        if (solid.State.Blends || solid.State.OnlyWhereCovered || !IsOn(camera, solid.Layer)) continue;
         const Vector3 place = rotation.Inverse() * (solid.Bounds.Center() - center);
         const float reach = radius + solid.Bounds.Size().Magnitude() * 0.5f;
         if (std::abs(place.X) > reach || std::abs(place.Y) > reach) continue;
-        const DrawLook look{nullptr, {}, solid.Look.Mesh, solid.Look.Part, false, {}};
-        queue_.Add(DrawQueue::OrderByLook(0, look), look, solid.Instance);
+        const DrawState state{nullptr, {}, solid.State.Mesh, solid.State.Part, false, {}};
+        queue_.Add(DrawQueue::OrderByState(0, state), state, solid.Instance);
     }
     SetFrame(frame);
     gl.BindFramebuffer(GL_FRAMEBUFFER, shadowFrame_);
@@ -423,10 +423,10 @@ void Painter::DrawInterface(int width, int height) {
     uint64_t order = 0;
     if (Device::Current().RunsInEditor) {
         DrawDebugLines(queue_.Sprites);
-        queue_.AddSprites(order++, FlatLook(nullptr, textures_.Find(nullptr)), 0);
+        queue_.AddSprites(order++, FlatState(nullptr, textures_.Find(nullptr)), 0);
         const size_t first = queue_.Sprites.Indices.size();
         DrawDebugLabels(queue_.Sprites);
-        queue_.AddSprites(order++, FlatLook(nullptr, textures_.Find(GlyphAtlas::Texture())), first);
+        queue_.AddSprites(order++, FlatState(nullptr, textures_.Find(GlyphAtlas::Texture())), first);
     }
     for (const DrawList* list : DrawList::Shown()) {
         if (list->Space != nullptr) continue;

@@ -37,7 +37,7 @@ private:
     struct Solid {
         Engine::Bounds Bounds;
         MeshInstance Instance;
-        DrawLook Look;
+        DrawState State;
         int Layer, RenderQueue;
     };
 

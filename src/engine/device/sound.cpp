@@ -201,7 +201,7 @@ void Update() {
 void Sound::Open() {
     SoundState& state = TheSound();
     static const bool joined = [] {
-        Loop::AddStep(Loop::Stage::Picture, Update);
+        Loop::AddStep(Loop::Stage::Draw, Update);
         return true;
     }();
     static_cast<void>(joined);

@@ -97,7 +97,7 @@ void JoinLoop() {
         Loop::AddStep(Loop::Stage::Input, [] {
             if (TheWindow().Window) ReadWindowEvents(TheWindow().Window);
         });
-        Loop::AddStep(Loop::Stage::Picture, DrawFrame);
+        Loop::AddStep(Loop::Stage::Draw, DrawFrame);
         return true;
     }();
     static_cast<void>(joined);

@@ -6,7 +6,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "engine/ui/canvas_picture.h"
+#include "engine/ui/canvas_draw_list.h"
 
 namespace Engine {
 
@@ -16,7 +16,7 @@ static_assert(Registered<CanvasGroup>);
 static_assert(Registered<Viewport>);
 }  // namespace
 
-Canvas::Canvas() : picture_(std::make_unique<CanvasPicture>()) {}
+Canvas::Canvas() : drawList_(std::make_unique<CanvasDrawList>()) {}
 Canvas::~Canvas() = default;
 
 void Canvas::Changed() {

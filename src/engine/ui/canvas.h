@@ -11,7 +11,7 @@
 namespace Engine {
 
 class Camera;
-class CanvasPicture;
+class CanvasDrawList;
 
 /// What is below it is drawn and can be touched. A canvas below another one lies where its object stands among its
 /// siblings, unless it has a sorting order of its own; its other settings are those of the root. Switched off, it hides
@@ -51,7 +51,7 @@ public:
     bool IsOwnSheet() const { return sortingOrder_ != 0 || IsRoot(); }
     /// Takes the size of the screen or of the camera's view.
     void FitToView();
-    CanvasPicture& Picture() { return *picture_; }
+    CanvasDrawList& DrawList() { return *drawList_; }
 
     void OnWake() override;
     void OnEnable() override;
@@ -76,7 +76,7 @@ private:
     float planeDistance_ = 10;  // metres ahead of the camera
     float scaleFactor_ = 1, referencePixelsPerUnit_ = 100;
     int sortingOrder_ = 0;
-    std::unique_ptr<CanvasPicture> picture_;
+    std::unique_ptr<CanvasDrawList> drawList_;
 };
 
 /// Fades all below it, and lets touches through if it is told to. What has faded away can still be touched.

@@ -1,7 +1,7 @@
 #include "engine/allocations.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
-#include "engine/ui/canvas_picture.h"
+#include "engine/ui/canvas_draw_list.h"
 #include "engine/ui/crowded_screen.h"
 #include "engine/ui/ui_world.h"
 
@@ -145,7 +145,7 @@ TEST_F(PictureTest, ACanvasInTheWorldMovesWithoutBeingDrawnAnew) {
     EXPECT_EQ(list.Space, bar);
     EXPECT_EQ(list.Vertices[0].Position, (Vector3{-2, -0.5f, 0}));
     unit->SetPosition({10, 0, 5});
-    EXPECT_FALSE(canvas->Picture().WantsLayout(*canvas));
+    EXPECT_FALSE(canvas->DrawList().WantsLayout(*canvas));
 }
 
 TEST_F(PictureTest, ACanvasCanFillTheViewOfACamera) {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/renderer.h"
-#include "engine/ui/canvas_picture.h"
+#include "engine/ui/canvas_draw_list.h"
 #include "engine/ui/ui_world.h"
 
 namespace Engine {

@@ -1,4 +1,4 @@
-#include "engine/ui/canvas_picture.h"
+#include "engine/ui/canvas_draw_list.h"
 
 #include <algorithm>
 #include <bit>
@@ -75,11 +75,11 @@ constexpr Pixel operator*(Pixel a, Pixel b) {
 
 }  // namespace
 
-CanvasPicture::~CanvasPicture() { std::erase(DrawList::Shown(), &list_); }
+CanvasDrawList::~CanvasDrawList() { std::erase(DrawList::Shown(), &list_); }
 
 // ---- Is there anything to do? ----
 
-uint64_t CanvasPicture::StateOf(const Canvas& canvas) {
+uint64_t CanvasDrawList::StateOf(const Canvas& canvas) {
     StateHash hash;
     root_ = Canvas::RootOf(*canvas.Object());
     const Look look = LookOf(canvas);
@@ -92,14 +92,14 @@ uint64_t CanvasPicture::StateOf(const Canvas& canvas) {
     return hash.Value();
 }
 
-bool CanvasPicture::WantsLayout(const Canvas& canvas) {
+bool CanvasDrawList::WantsLayout(const Canvas& canvas) {
     const uint64_t state = StateOf(canvas);
     return std::exchange(laidOut_, state) != state;
 }
 
 // ---- From the tree to items ----
 
-CanvasPicture::Frame CanvasPicture::Frame::Below(const SceneObject& child) const {
+CanvasDrawList::Frame CanvasDrawList::Frame::Below(const SceneObject& child) const {
     const Quaternion& r = child.LocalRotation();
     const Vector3& scale = child.LocalScale();
     Frame frame{At(child.LocalPosition()), X, Y, Z};
@@ -114,13 +114,13 @@ CanvasPicture::Frame CanvasPicture::Frame::Below(const SceneObject& child) const
     return frame;
 }
 
-Rect CanvasPicture::Frame::Around(const Rect& r) const {
+Rect CanvasDrawList::Frame::Around(const Rect& r) const {
     const Vector3 corner = At({r.X, r.Y, 0}), x = X * r.Width, y = Y * r.Height;
     return {corner.X + std::min(x.X, 0.f) + std::min(y.X, 0.f), corner.Y + std::min(x.Y, 0.f) + std::min(y.Y, 0.f),
             std::abs(x.X) + std::abs(y.X), std::abs(x.Y) + std::abs(y.Y)};
 }
 
-CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
+CanvasDrawList::Look CanvasDrawList::LookOf(const Canvas& canvas) const {
     Look look;
     const SceneObject& object = *canvas.Object();
     if (root_->Mode() == Canvas::RenderMode::Overlay) {  // world units are pixels
@@ -140,7 +140,7 @@ CanvasPicture::Look CanvasPicture::LookOf(const Canvas& canvas) const {
     return look;
 }
 
-void CanvasPicture::Update(const Canvas& canvas) {
+void CanvasDrawList::Update(const Canvas& canvas) {
     const uint64_t state = StateOf(canvas);
     if (std::exchange(drawn_, state) == state) return;
     items_.clear();
@@ -162,7 +162,7 @@ void CanvasPicture::Update(const Canvas& canvas) {
     }
 }
 
-void CanvasPicture::Visit(const SceneObject& object, Look look, bool isStart) {
+void CanvasDrawList::Visit(const SceneObject& object, Look look, bool isStart) {
     if (auto* rectangle = object.GetComponent<Rectangle>()) {
         rectangle->Fit();
         const RectangleRoles& roles = rectangle->Roles();
@@ -183,7 +183,7 @@ void CanvasPicture::Visit(const SceneObject& object, Look look, bool isStart) {
     }
 }
 
-void CanvasPicture::Add(Graphic& graphic, const Look& look) {
+void CanvasDrawList::Add(Graphic& graphic, const Look& look) {
     const GraphicMesh& mesh = graphic.Mesh(*root_);
     if (mesh.Indices.empty()) return;
     Item item{&mesh, look.Place, {}, look.Place.Around(mesh.Bounds)};
@@ -207,7 +207,7 @@ void CanvasPicture::Add(Graphic& graphic, const Look& look) {
 
 /// The latest item joins the earliest batch of its look after which nothing lies below it. So the texts of a whole
 /// screen are one batch, although each lies on a panel of its own.
-void CanvasPicture::AddToBatch(Batch batch) {
+void CanvasDrawList::AddToBatch(Batch batch) {
     const int latest = static_cast<int>(items_.size()) - 1;
     const auto looksAlike = [&](const Batch& other) {
         return other.Texture == batch.Texture && other.Material == batch.Material && other.Clip == batch.Clip;
@@ -239,7 +239,7 @@ void CanvasPicture::AddToBatch(Batch batch) {
     joined->Bounds = Around(joined->Bounds, batch.Bounds);
 }
 
-void CanvasPicture::Emit() {
+void CanvasDrawList::Emit() {
     size_t vertexCount = 0, indexCount = 0;
     for (const Item& item : items_) {
         vertexCount += item.Mesh->Vertices.size();
@@ -282,7 +282,7 @@ void ShowCanvases() {
     bool hasChanged = false;
     for (Canvas* canvas : sheets) {
         canvas->FitToView();
-        if (!canvas->Picture().WantsLayout(*canvas)) continue;
+        if (!canvas->DrawList().WantsLayout(*canvas)) continue;
         hasChanged = true;
         Layout::Run(*Canvas::RootOf(*canvas->Object())->Object());
     }
@@ -295,8 +295,8 @@ void ShowCanvases() {
         shown.clear();
         ShowWorldTexts(shown);
         for (Canvas* canvas : sheets) {
-            if (hasChanged) canvas->Picture().Update(*canvas);
-            if (!canvas->Picture().List().Batches.empty()) shown.push_back(&canvas->Picture().List());
+            if (hasChanged) canvas->DrawList().Update(*canvas);
+            if (!canvas->DrawList().List().Batches.empty()) shown.push_back(&canvas->DrawList().List());
         }
     }
     GlyphAtlas::Finish();

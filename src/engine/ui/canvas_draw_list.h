@@ -15,9 +15,9 @@ class Canvas;
 ///
 /// Whether that is so is told by one number, made of the places and revisions of everything below the canvas: cheaper
 /// than keeping lists of what changed, and nothing can be forgotten.
-class CanvasPicture {
+class CanvasDrawList {
 public:
-    ~CanvasPicture();
+    ~CanvasDrawList();
 
     /// Whether anything has changed since the last call: then there is something to lay out. Layout itself changes
     /// sizes, and their listeners more, so it runs again in the next frame until nothing changes.
