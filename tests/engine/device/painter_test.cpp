@@ -57,6 +57,21 @@ protected:
     std::vector<std::unique_ptr<Material>> materials_;
 };
 
+TEST_F(PainterTest, TheWorldFillsTheWindowAlsoWithFewerPixels) {
+    const auto open = [](bool sparesProcessor) {
+        Window::Close();
+        Window::Open({.Title = "Test", .Width = 320, .Height = 180, .SparesProcessor = sparesProcessor});
+    };
+    AddShape(MeshRenderer::Form::Box, red, "Unlit");
+    open(true);
+    const Picture picture = Draw("spared");
+    open(false);
+    const Picture full = Draw();
+    for (const Vector2 place : {middle, Vector2{0.58f, 0.65f}, {0.42f, 0.35f}, {0.65f, 0.5f}, {0, 0}, {0.99f, 0.99f}}) {
+        EXPECT_TRUE(IsAbout(ColorAt(picture, place), ColorAt(full, place))) << place.X << " " << place.Y;
+    }
+}
+
 TEST_F(PainterTest, DrawsEveryShapeInItsOutline) {
     using Form = MeshRenderer::Form;
     const struct {
