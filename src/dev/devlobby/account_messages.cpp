@@ -115,6 +115,7 @@ ToClient::GlobalServerData GlobalServerDataOf(const Account& account, const Cata
     data.CraftingRecipes = Share(Recipes(catalogue));
     data.ShopData = Share(OnSale(catalogue));
     data.ComponentTankLevelRequirements = ComponentTankLevelRequirements;
+    data.ItemCustomizationProfileLevelRequirement = ItemCustomizationProfileLevel;
     data.DevelopmentRights = account.Rights;
     return data;
 }

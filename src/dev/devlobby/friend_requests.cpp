@@ -36,7 +36,8 @@ FriendResult AskToBeFriends(LobbyAgent& agent, const Account& account, const Acc
     }
     const auto hasAsked = [&](const auto& entry) { return Contains(entry.second.FriendRequests, account.Id); };
     if (std::ranges::count_if(agent.Accounts.All(), hasAsked) >= mostRequests ||
-        agent.People.Limits.IsReached(Deed::DeclineFriend, other->Id, account.Id))
+        agent.People.Limits.IsReached(Deed::DeclineFriend, other->Id, account.Id) ||
+        !agent.People.Limits.Take(Deed::AskFriend, account.Id, other->Id))
         return FriendResult::InvitationLimitReached;
     agent.Accounts.Edit(other->Id).FriendRequests.push_back(account.Id);
     agent.People.TellOne(*other, account);

@@ -94,6 +94,9 @@ InvitationResult Invite(LobbyAgent& agent, const Account& account, const Account
     const auto open = std::ranges::count(people.Invitations, account.Id, &GroupInvitation::From);
     if ((group ? group->Members.size() : 1) + size_t(open) >= Community::MaxGroupMembers)
         return InvitationResult::GroupIsFull;
+    // Who withdraws and repeats it could fill the friend's screen.
+    if (!people.Limits.Take(Deed::InviteToGroup, account.Id, invitee->Id))
+        return InvitationResult::InvitationLimitReached;
 
     people.Invitations.push_back({account.Id, invitee->Id, Clock::Steady() + invitationSeconds});
     ToClient::GroupInviteNotification notice;

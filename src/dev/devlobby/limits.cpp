@@ -27,8 +27,12 @@ Limit LimitOf(Deed deed) {
             return {1, 10};
         case Deed::Report:
             return {1, INFINITY};
+        case Deed::AskFriend:
+            return {3, 600};
         case Deed::DeclineFriend:
             return {1, 600};
+        case Deed::InviteToGroup:
+            return {5, 60};
         case Deed::DeclineGroup:
             return {1, 30};
     }

@@ -7,7 +7,18 @@
 namespace Vornholt::Dev {
 
 /// What nobody may do as often as he likes. Some count for each other player.
-enum class Deed { Rename, ViewProfile, Search, Chat, TellOfChatLimit, Report, DeclineFriend, DeclineGroup };
+enum class Deed {
+    Rename,
+    ViewProfile,
+    Search,
+    Chat,
+    TellOfChatLimit,
+    Report,
+    AskFriend,
+    DeclineFriend,
+    InviteToGroup,
+    DeclineGroup
+};
 
 /// Remembers who has done what, until the lobby ends.
 class ActivityLimits {

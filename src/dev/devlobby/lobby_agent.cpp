@@ -54,8 +54,9 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
         People.Announce(accountId);
     }));
     subscriptions_.push_back(Matches.OnChanged.Subscribe([this](int64_t accountId) {
+        if (!People.GroupOf(accountId)) return People.Announce(accountId);
         People.TellOthers(Accounts.Get(accountId));
-        if (People.GroupOf(accountId)) Clients.Notify(accountId, Share(People.GroupStatusOf(accountId)));
+        Clients.Notify(accountId, Share(People.GroupStatusOf(accountId)));
     }));
 }
 

@@ -17,6 +17,8 @@ inline constexpr int32_t ModuleSlots = 3;
 /// How many drone slots each tank has, the first one included.
 inline constexpr int32_t DroneSlots = 10;
 inline constexpr int32_t MaxProfileLevel = 30;
+/// From then on items can be changed; a guided tour shows how.
+inline constexpr int32_t ItemCustomizationProfileLevel = 3;
 /// By tier: the tank level that a component needs.
 inline const std::vector<int32_t> ComponentTankLevelRequirements{0, 2, 5, 8, 11, 14};
 /// What a tank's levels earn, and what its skills cost.

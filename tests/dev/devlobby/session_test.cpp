@@ -110,10 +110,11 @@ TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndUnusedOnesGiveWay) {
         Lobby().Accounts().Create(std::to_string(i)).Prefix = "Guest";
     Lobby().Accounts().Edit(2).Prefix = "Ada";
     Lobby().Accounts().Edit(3).TotalMatches = 1;
+    Lobby().Accounts().Edit(4).FriendRequests = {player.AccountId};
 
     newcomer.LogIn();
     EXPECT_EQ(Lobby().Accounts().All().size(), AccountStore::MaxAccounts);
-    EXPECT_FALSE(Lobby().Accounts().All().contains(4));
+    EXPECT_FALSE(Lobby().Accounts().All().contains(5));
     // A client that has missed the answer asks again.
     const auto again = newcomer.TryLogin("");
     EXPECT_EQ(again.AccountId, newcomer.AccountId);

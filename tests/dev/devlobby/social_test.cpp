@@ -103,6 +103,20 @@ TEST_F(SocialTest, RequestsAreRefusedWithTheirReason) {
     EXPECT_FALSE(ExpectUpdate(*bob).IsFriendInvitee);
     EXPECT_EQ(invite("Ann.1001"), InviteResult::InvitationLimitReached);
 
+    for (int minute = 0; minute < 11; ++minute) {
+        Pass(59);
+        ann->ExpectNothing();
+        bob->ExpectNothing();
+    }
+    for (const auto result :
+         {InviteResult::Success, InviteResult::Success, InviteResult::Success, InviteResult::InvitationLimitReached}) {
+        EXPECT_EQ(invite("Ann.1001"), result) << "who takes it back can ask again, but not all the time";
+        bob->Send(About(&FromClient::UninviteUserRequest::Username, "Ann.1001"));
+        if (result == InviteResult::Success) ExpectUpdate(*bob);
+    }
+    for (int i = 0; i < 3; ++i) ann->ExpectLast<ToClient::FriendInviteNotification>();
+    ExpectUpdate(*ann);
+
     ann->Send(About(&FromClient::IgnoreUser::Username, "Bob.1002"));
     EXPECT_TRUE(ExpectUpdate(*ann).IsIgnored);
     EXPECT_EQ(invite("Ann.1001"), InviteResult::Blacklisted);
