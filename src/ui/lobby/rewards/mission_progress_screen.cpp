@@ -18,6 +18,7 @@ struct MissionProgressPanelViewModel final : GenericViewModel {
     const int32_t ProgressBefore;
 
     std::string MissionSummary() const { return MissionSummaryOf(Mission); }
+    Ref<Sprite> MissionIcon() const { return IconOf(Mission); }
     std::string MissionProgresBarLabel() const { return ProgressLabelOf(Mission); }
     float MissionPreMatchBar() const { return ShareOf(ProgressBefore, Mission.Goal); }
     float MissionPostMatchBar() const { return ShareOf(Mission.Progress, Mission.Goal); }
@@ -27,6 +28,7 @@ struct MissionProgressPanelViewModel final : GenericViewModel {
         using Self = MissionProgressPanelViewModel;
         f(Extends<Self, GenericViewModel>);
         f(Member<&Self::MissionSummary>);
+        f(Member<&Self::MissionIcon>);
         f(Member<&Self::MissionProgresBarLabel>);
         f(Member<&Self::MissionPreMatchBar>);
         f(Member<&Self::MissionPostMatchBar>);

@@ -81,6 +81,7 @@ public:
     }
 
     std::string MissionSummary() const { return MissionSummaryOf(mission_); }
+    Ref<Sprite> MissionIcon() const { return IconOf(mission_); }
     MissionMode MissionModeRestriction() const { return mission_.GameModeRestriction; }
     float MissionProgressBar() const { return ShareOf(mission_.Progress, mission_.Goal); }
     std::string MissionProgresBarLabel() const { return ProgressLabelOf(mission_); }
@@ -106,6 +107,7 @@ public:
         using Self = MissionPanelViewModel;
         f(Extends<Self, GenericViewModel>);
         f(Member<&Self::MissionSummary>);
+        f(Member<&Self::MissionIcon>);
         f(Member<&Self::MissionModeRestriction>);
         f(Member<&Self::MissionProgressBar>);
         f(Member<&Self::MissionProgresBarLabel>);

@@ -1,5 +1,8 @@
 #include "ui/lobby/rewards/mission_summary.h"
 
+#include <algorithm>
+
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/npc_specifications.h"
@@ -22,22 +25,23 @@ const Engine::Logger missionLog = Engine::Logger::Get("MissionScreen");
 constexpr struct {
     MissionType Type;
     NLS::StaticString Format;
+    const char* Icon;
     /// The record whose name the text holds.
     const char* Target = nullptr;
 } summaries[] = {
-    {MissionType::LogIns, Strings::MissionSummaryLoginFormat},
-    {MissionType::KillsOrAssists, Strings::MissionSummaryKillOrAssistFormat},
-    {MissionType::MatchesPlayed, Strings::MissionSummaryPlayMatchesFormat},
-    {MissionType::MatchesWon, Strings::MissionSummaryWinMatchesFormat},
-    {MissionType::TowersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "TowerDefense"},
-    {MissionType::MarchingCreepsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "MarchingCreep"},
-    {MissionType::SentinelsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Sentinel"},
-    {MissionType::CreditsSpent, Strings::MissionSummarySpendCreditsFormat},
-    {MissionType::DamageDealt, Strings::MissionSummaryDealDamageFormat},
-    {MissionType::ItemFullyUpgraded, Strings::MissionSummaryUpgradeItemFormat},
-    {MissionType::MaraudersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Marauder"},
-    {MissionType::HullPointsHealed, Strings::MissionSummaryHealFormat},
-    {MissionType::ReaperDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Reaper"},
+    {MissionType::LogIns, Strings::MissionSummaryLoginFormat, "Calendar"},
+    {MissionType::KillsOrAssists, Strings::MissionSummaryKillOrAssistFormat, "Assist"},
+    {MissionType::MatchesPlayed, Strings::MissionSummaryPlayMatchesFormat, "Play"},
+    {MissionType::MatchesWon, Strings::MissionSummaryWinMatchesFormat, "Trophy"},
+    {MissionType::TowersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Tower", "TowerDefense"},
+    {MissionType::MarchingCreepsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Bot", "MarchingCreep"},
+    {MissionType::SentinelsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Shield", "Sentinel"},
+    {MissionType::CreditsSpent, Strings::MissionSummarySpendCreditsFormat, "Shop"},
+    {MissionType::DamageDealt, Strings::MissionSummaryDealDamageFormat, "Damage"},
+    {MissionType::ItemFullyUpgraded, Strings::MissionSummaryUpgradeItemFormat, "Upgrade"},
+    {MissionType::MaraudersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Target", "Marauder"},
+    {MissionType::HullPointsHealed, Strings::MissionSummaryHealFormat, "Wrench"},
+    {MissionType::ReaperDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Skull", "Reaper"},
 };
 
 std::string NameOfTarget(std::string_view id) {
@@ -63,12 +67,18 @@ std::string RestrictionOf(const FromLobby::MissionStatus& mission) {
 }  // namespace
 
 std::string MissionSummaryOf(const FromLobby::MissionStatus& mission) {
-    for (const auto& [type, format, target] : summaries) {
+    for (const auto& [type, format, icon, target] : summaries) {
         if (type != mission.MissionType) continue;
         return target ? format(NameOfTarget(target), RestrictionOf(mission)) : format(RestrictionOf(mission));
     }
     missionLog.Error(Engine::Format("Unexpected Mission Type: {0}", mission.MissionType));
     return {};
+}
+
+Ref<Sprite> IconOf(const FromLobby::MissionStatus& mission) {
+    const auto* row = std::ranges::find(summaries, mission.MissionType, [](const auto& one) { return one.Type; });
+    const char* icon = row == std::end(summaries) ? "Mission" : row->Icon;
+    return Engine::Resources::Load<Sprite>(Engine::Format("UserInterface/Icons#{0}", icon));
 }
 
 std::string ProgressLabelOf(const FromLobby::MissionStatus& mission) {

@@ -16,6 +16,7 @@ namespace Vornholt::UI {
 
 /// What there is to do, without the number.
 std::string MissionSummaryOf(const FromLobby::MissionStatus& mission);
+Ref<Engine::Sprite> IconOf(const FromLobby::MissionStatus& mission);
 /// "2/5"
 std::string ProgressLabelOf(const FromLobby::MissionStatus& mission);
 Ref<Engine::Sprite> RewardTypeIcon(Common::RewardType type, const std::string& itemId);
