@@ -144,6 +144,8 @@ bool DataContext::IsPlayWithFriendsLocked() const {
 }
 
 void DataContext::BeginSession(int64_t accountId) {
+    // They have ended with the last login, and an open one would keep the player from his match.
+    socialService_->ResetSentGroupInvitations();
     if (std::exchange(accountId_, accountId).value_or(accountId) == accountId) return;
     static_cast<LobbyData&>(*this) = {};
     ClientContext::Current().LocalMatchResult = nullptr;

@@ -282,6 +282,14 @@ TEST_F(SocialTest, ChatFollowsAFriendToHisNewName) {
     EXPECT_EQ(chat.GetNumPendingPrivateChatMessages(), 0);
 }
 
+TEST_F(SocialTest, InvitationsToTheGroupEndWithTheLogin) {
+    data.BeginSession(1);
+    Invited("Ann.1");
+    EXPECT_TRUE(social.HasPendingGroupInvitations());
+    data.BeginSession(1);
+    EXPECT_FALSE(social.HasPendingGroupInvitations());
+}
+
 TEST_F(SocialTest, AnotherAccountSeesNothingOfTheLastOne) {
     data.BeginSession(1);
     InvitedBy(Friend("Ann.2"));
