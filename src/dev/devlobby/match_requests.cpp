@@ -10,7 +10,9 @@ void AnswerMatchRequests(LobbyAgent& agent) {
     const auto failure = Share(With(&Response::Status, Response::MMStatus::FAILURE));
     agent.On<FromClient::RequestMatch>(
         [&agent](Session& session, FromClient::RequestMatch request) {
-            const Group* group = agent.People.GroupOf(*session.AccountId);
+            // The tutorial is for one.
+            const bool isAlone = request.SelectedGameMode == Common::GameMode::Tutorial1;
+            const Group* group = isAlone ? nullptr : agent.People.GroupOf(*session.AccountId);
             if (group) request.SelectedGameMode = agent.People.GroupStatusOf(*session.AccountId).BossGameMode;
             agent.Matches.Request(*session.AccountId, request, group);
         },
