@@ -54,7 +54,7 @@ void MatchMaker::Step() {
     BeginDueMatches();
 }
 
-void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group) {
+bool MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group) {
     Ticket ticket{accountId, request, Clock::Steady()};
     if (group) {
         ticket.GroupId = group->Id;
@@ -64,7 +64,10 @@ void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& requ
     if (isTutorial && request.TankId.value_or("").empty()) ticket.Request.TankId = FirstTankId;
     if (request.SelelectedSupply == "") ticket.Request.SelelectedSupply.reset();
     if (ticket.GameMode() != GameMode::Simulated) ticket.Request.SimulateAsBot = false;
-    if (const auto refusal = RefusalOf(ticket)) return Answer(accountId, Response(*refusal, ticket.GameMode()));
+    if (const auto refusal = RefusalOf(ticket)) {
+        Answer(accountId, Response(*refusal, ticket.GameMode()));
+        return false;
+    }
 
     Leave(accountId);
     // Whoever did not come to his last match held a game server for nothing, so he waits behind the others.
@@ -72,6 +75,7 @@ void MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& requ
     ticket.ComesLast = late != missedUntil_.end() && Clock::Steady() < late->second;
     Enqueue(ticket);
     TellParty(accountId);
+    return true;
 }
 
 void MatchMaker::Enqueue(const Ticket& ticket) {

@@ -25,8 +25,8 @@ public:
     Engine::Event<int64_t> OnChanged;
 
     // What the client of an account asks for and tells.
-    /// With the player's group, its match begins when the last member has asked.
-    void Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group = nullptr);
+    /// With the player's group, its match begins when the last member has asked. False when it was refused.
+    bool Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group = nullptr);
     /// The others of his group wait for him again.
     void Abort(int64_t accountId);
     /// Ends what these players have asked for, unless their match runs.

@@ -14,7 +14,10 @@ void AnswerMatchRequests(LobbyAgent& agent) {
             const bool isAlone = request.SelectedGameMode == Common::GameMode::Tutorial1;
             const Group* group = isAlone ? nullptr : agent.People.GroupOf(*session.AccountId);
             if (group) request.SelectedGameMode = agent.People.GroupStatusOf(*session.AccountId).BossGameMode;
-            agent.Matches.Request(*session.AccountId, request, group);
+            if (!agent.Matches.Request(*session.AccountId, request, group) || !group) return;
+            // The client speaks only of a new choice, not of a tank that it has kept.
+            agent.People.WishesOf[*session.AccountId].TankId = request.TankId.value_or("");
+            agent.People.Announce(*session.AccountId);
         },
         failure);
     agent.On<FromClient::ReconnectMatch>(

@@ -101,7 +101,7 @@ TEST_F(GroupTest, PlaysTheModeOfItsBossWithDifferentTanks) {
     ann.RequestMatch(GameMode::NormalPvp, "Tank001");
     EXPECT_EQ(NextStatus(ann), "READYFORGROUP");
     EXPECT_TRUE(bob->Expect<ToClient::UserDataUpdate>().User->IsReadyForMatch);
-    Drain(*bob);
+    EXPECT_EQ(bob->Expect<ToClient::UserDataUpdate>().User->ActiveTankId, "Tank001");
     bob->RequestMatch(GameMode::Solo, "Tank001");
     EXPECT_EQ(NextStatus(*bob), "DOUBLETANKSINGROUP");
     bob->RequestMatch(GameMode::Solo, "Tank002");
@@ -183,6 +183,7 @@ TEST_F(GroupTest, AnAbortLeavesTheOthersWaitingEvenWhenTheirMatchIsBeingSetUp) {
             EXPECT_EQ(NextStatus(ann), "FOUND");
             EXPECT_EQ(NextStatus(*bob), "FOUND");
         }
+        Drain(*bob);
         ann.Send(FromClient::AbortMatchMaking());
         EXPECT_EQ(NextStatus(ann), "CANCELLED");
         EXPECT_FALSE(bob->ExpectLast<ToClient::UserDataUpdate>().User->IsReadyForMatch);
