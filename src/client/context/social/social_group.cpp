@@ -27,6 +27,10 @@ void ShowInfo(std::string title, std::string text) {
     LobbyShell::Current().ShowMessage(std::move(title), std::move(text), false);
 }
 
+void ShowFailure(std::string text) {
+    LobbyShell::Current().ShowMessage(Texts::GroupInvitationTitle(), std::move(text), true);
+}
+
 void SendKick(const std::string& userName) {
     ToLobby::KickFromGroup kick;
     kick.Membername = userName;
@@ -211,6 +215,11 @@ void Service::HandleInviteToGroupResponse(const FromLobby::InviteToGroupResponse
         UpdateGroupFlags(name);
     } else if (response.Result == Rejected) {
         RemoveSentGroupInvitation(name);
+    } else if (response.Result != Accepted) {
+        const auto& reason = response.Result == GroupIsFull              ? Texts::FailureGroupIdFull
+                             : response.Result == InvitationLimitReached ? Texts::FailureInvitationLimitReached
+                                                                         : Texts::FailureInvitationFailed;
+        ShowFailure(reason());
     }
 }
 
@@ -227,19 +236,22 @@ void Service::HandleGroupInvitationResponse(const FromLobby::HandleInvitationRes
         if (shell.OpenTankPicking) shell.OpenTankPicking(inviter.ActiveGameMode);
         return;
     }
-    if (response.Result == Result::GroupIsFull)
-        shell.ShowMessage(Texts::GroupInvitationTitle(), Texts::FailureGroupIdFull(), true);
+    const auto& reason = response.Result == Result::GroupIsFull             ? Texts::FailureGroupIdFull
+                         : response.Result == Result::CanNotJoinDuringMatch ? Texts::FailureCanNotJoinDuringMatch
+                         : response.Result == Result::InvitationExpired     ? Texts::FailureInvitationExpired
+                                                                            : Texts::FailureHandleInvitation;
+    ShowFailure(reason());
     RemoveGroupInvitation(inviter.Username.value_or(""));
 }
 
 void Service::HandleKickFromGroupNotification(const FromLobby::KickFromGroupNotification& notification) {
     const std::string kicker = notification.KickerName.value_or("");
+    RemoveGroupInvitation(kicker);  // closing its pop-up would decline it
     if (!WithdrawOfferedInvitation(kicker) && IsInGroup()) {
         ShowInfo(Texts::GroupKickTitleNotification(), Texts::GroupKickTextFormatNotification());
         groupStatus_->GroupId = {};
         ForgetChatOfLeftGroup();
     }
-    RemoveGroupInvitation(kicker);
 }
 
 void Service::HandleLeaveGroupNotification(const FromLobby::LeaveGroupNotification& notification) {
