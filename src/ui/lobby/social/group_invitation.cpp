@@ -1,0 +1,66 @@
+#include "client/context/lobby_shell.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::InvitationType;
+
+/// Asks the player whether he joins a friend's group. However it is left without an answer, that is a refusal.
+class GroupInvitationConfirmationPopUpViewModel final : public PopUp<PopUpId::GroupInvitationConfirmation>,
+                                                        public Game::Client::IGroupInvitationPopUp {
+public:
+    explicit GroupInvitationConfirmationPopUpViewModel(std::string inviter) : inviter_(std::move(inviter)) {}
+
+    const std::string& Inviter() const override { return inviter_; }
+    std::string TitleString() const { return Strings::GroupInvitationTitle(); }
+    std::string ContentString() const { return Strings::GroupInvitationTextFormatInviter(inviter_); }
+    std::string OkString() const { return Strings::uiAccept(); }
+    std::string CancelString() const { return Strings::uiReject(); }
+    Command OkCommand() { return AnswerCommand(&Game::Client::ISocialService::AcceptInvitation); }
+    Command CancelCommand() { return AnswerCommand(&Game::Client::ISocialService::DeclineInvitation); }
+
+    static void Fields(auto&& f) {
+        using Self = GroupInvitationConfirmationPopUpViewModel;
+        f(Extends<Self, IPopUpViewModel>);
+        f(Member<&Self::Inviter>);
+        f(Member<&Self::TitleString>);
+        f(Member<&Self::ContentString>);
+        f(Member<&Self::OkString>);
+        f(Member<&Self::CancelString>);
+        f(Member<&Self::OkCommand>);
+        f(Member<&Self::CancelCommand>);
+    }
+
+private:
+    using Answer = void (Game::Client::ISocialService::*)(const Game::Client::UserDataItem&, InvitationType);
+
+    void Send(Answer answer) {
+        if (std::exchange(isAnswered_, true)) return;
+        if (const auto user = Social().GetUserByName(inviter_)) (Social().*answer)(*user, InvitationType::Group);
+    }
+    Command AnswerCommand(Answer answer) {
+        return MakeCommand([this, answer] {
+            Send(answer);
+            Close();
+        });
+    }
+    void OnDeactivate() override { Send(&Game::Client::ISocialService::DeclineInvitation); }
+
+    const std::string inviter_;
+    bool isAnswered_ = false;
+};
+
+namespace {
+
+static_assert(PopUpEntry<GroupInvitationConfirmationPopUpViewModel, std::string>);
+
+const bool invitationsAreOffered = [] {
+    Game::Client::LobbyShell::Current().GroupInvitationPopUp = [](std::string inviter) {
+        return PopUpTable::Make(PopUpId::GroupInvitationConfirmation, std::move(inviter));
+    };
+    return true;
+}();
+
+}  // namespace
+
+}  // namespace Vornholt::UI
