@@ -11,6 +11,7 @@
 #include "support/player/lobby_player.h"
 #include "ui/framework/interface_resources.h"
 #include "ui/framework/shop_entry_data.h"
+#include "ui/lobby/matchmaking/tank_picking_view_model.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -24,6 +25,13 @@ void Answer(MatchMakeStatus status) {
     const auto response = Data().MatchMakeResponse = std::make_shared<FromLobby::MatchMakeResponse>();
     response->Status = status;
     ClientContext::Current().Lobby()->MatchMakeResponse.Raise(response);
+}
+
+template <class Message>
+int32_t SentMessages() {
+    const auto& lobby = dynamic_cast<Game::Client::LobbyConnection&>(*ClientContext::Current().Lobby());
+    const auto found = lobby.SentMessages().find(Net::TypeOf<Message>());
+    return found == lobby.SentMessages().end() ? 0 : found->second;
 }
 
 std::vector<std::string> TanksOnOffer(TestPlayer& player) {
@@ -178,6 +186,47 @@ std::shared_ptr<FromLobby::GroupStatus> JoinAdasGroup() {
     return group;
 }
 
+TEST(Group, ItsPlacesShowTheMembersWhoCanBeRemovedAndInviteFriendsWhoAreThere) {
+    LobbyPlayer player;
+    auto& social = Data().SocialService();
+    const auto group = JoinAdasGroup();
+    group->Bossname = Data().FullUsername();
+    group->BossGameMode = GameMode::NormalPvp;
+    social.UpdateUserData({.Username = "Bob.8", .IsFriend = true, .ActiveTankId = "Tank001"});
+    social.UpdateUserData(
+        {.Username = "Cid.9", .OnlineStatus = Common::UserOnlineStatus::Online, .IsFriend = true, .ProfileLevel = 99});
+    player.Tap("PlayPvpButton");
+    player.Tap("Group/Invite");
+    player.WaitFor("FriendEntry");
+    player.Wait(0.3f);
+    player.Picture("team_selection");
+    EXPECT_FALSE(player.Reads("Bob")) << "he is away";
+    player.Tap("InviteToGroup");
+    player.WaitUntil([&] { return !player.Sees("TeamSelection"); });
+    EXPECT_EQ(SentMessages<ToLobby::InviteToGroupRequest>(), 1);
+
+    FromLobby::InviteToGroupResponse invited;
+    invited.Username = "Bob.8";
+    invited.Result = FromLobby::InviteToGroupResponseResult::Success;
+    social.HandleInviteToGroupResponse(invited);
+    social.OnGroupStatusChanged.Raise();
+    player.Wait(0.3f);
+    player.Picture("group_slots");
+    EXPECT_EQ(player.TextOf("Group"), "Ada Bob Leave group");
+    const auto slots =
+        dynamic_cast<TankPickingViewModel&>(*ClientContext::Current().ScreenSwitcher->CurrentScreen()).TeamMembers();
+    const auto resources = UserInterfaceResources::Instance();
+    EXPECT_EQ(slots[0]->TankIcon, slots[0]->Tank->IconTexture);
+    EXPECT_EQ(slots[1]->TankIcon, resources->GenericAvatarSprite);
+    EXPECT_EQ(slots[1]->Material, resources->Interface.GrayscaleMaterial);
+
+    player.Tap("Group/Member");
+    player.WaitForText("Remove Ada.7 from the squad?");
+    player.Wait(0.3f);
+    player.Tap("OkButton");
+    EXPECT_EQ(SentMessages<ToLobby::KickFromGroup>(), 1);
+}
+
 TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {
     LobbyPlayer player;
     JoinAdasGroup();
@@ -216,15 +265,10 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::NormalPvp);
     EXPECT_TRUE(player.Reads("Ada"));
 
-    const auto& sent = dynamic_cast<Game::Client::LobbyConnection&>(*ClientContext::Current().Lobby()).SentMessages();
-    const auto aborts = [&] {
-        const auto found = sent.find(Net::TypeOf<ToLobby::AbortMatchMaking>());
-        return found == sent.end() ? 0 : found->second;
-    };
-    const int32_t before = aborts();
+    const int32_t before = SentMessages<ToLobby::AbortMatchMaking>();
     social.HandleGroupStatusChanged(std::make_shared<FromLobby::GroupStatus>());
     EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);
-    EXPECT_EQ(aborts(), before + 1) << "else he would be taken into a match alone";
+    EXPECT_EQ(SentMessages<ToLobby::AbortMatchMaking>(), before + 1) << "else he would be taken into a match alone";
 }
 
 TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {

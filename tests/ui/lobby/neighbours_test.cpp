@@ -33,10 +33,6 @@ struct FakeScreen final : Screen<id> {
     static void Fields(auto&& f) { f(Extends<FakeScreen, IScreenViewModel>); }
 };
 
-struct FakeTeamSelection final : PopUp<PopUpId::TeamSelection> {
-    static void Fields(auto&& f) { f(Extends<FakeTeamSelection, IPopUpViewModel>); }
-};
-
 class Neighbours : public testing::Test {
 protected:
     ~Neighbours() override { ShellCommands::Current() = commands_; }
@@ -107,45 +103,6 @@ TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
     player.Tap("StartButton");
     player.WaitFor("WaitForMatch");
     EXPECT_EQ(Context().MatchMakeRequest->SelelectedSupply, "Supply001");
-}
-
-TEST_F(Neighbours, AGroupsPlacesShowItsMembersAndTheEmptyOnesOnlyWhereFriendsCanBeInvited) {
-    const auto group = std::make_shared<FromLobby::GroupStatus>();
-    group->GroupId.Bytes = {1};
-    group->Bossname = Data().FullUsername();
-    group->GroupMembers = {"Ada.7", Data().FullUsername()};
-    group->BossGameMode = Common::GameMode::NormalPvp;
-    Social().UpdateUserData({.Username = "Ada.7", .ActiveGroupId = group->GroupId, .ActiveTankId = "Tank002"});
-    Social().HandleGroupStatusChanged(group);
-    player.Tap("PlayPvpButton");
-    player.WaitFor("Group/Member");
-    EXPECT_FALSE(player.Sees("Group/Invite"));
-
-    const PopUpTable::Entry<FakeTeamSelection> entry;
-    Social().UpdateUserData({.Username = "Bob.8", .IsFriend = true, .ActiveTankId = "Tank001"});
-    FromLobby::InviteToGroupResponse invited;
-    invited.Username = "Bob.8";
-    invited.Result = FromLobby::InviteToGroupResponseResult::Success;
-    Social().HandleInviteToGroupResponse(invited);
-    Social().OnGroupStatusChanged.Raise();
-    player.WaitFor("Group/Invite");
-    player.Picture("group_slots");
-    EXPECT_EQ(player.TextOf("Group"), "Ada Bob Leave group");
-
-    const auto slots = dynamic_cast<TankPickingViewModel&>(*Screens().CurrentScreen()).TeamMembers();
-    const auto resources = UserInterfaceResources::Instance();
-    EXPECT_EQ(slots[0]->TankIcon, slots[0]->Tank->IconTexture);
-    EXPECT_EQ(slots[1]->TankIcon, resources->GenericAvatarSprite);
-    EXPECT_EQ(slots[1]->Material, resources->Interface.GrayscaleMaterial);
-
-    player.Tap("Group/Invite");
-    EXPECT_EQ(Context().PopUpManager->GetActivePopup()->PopUpId(), PopUpId::TeamSelection);
-    Context().PopUpManager->GetActivePopup()->Close();
-    player.Wait(0.3f);
-    player.Tap("Group/Member");
-    player.WaitForText("Remove Ada.7 from the squad?");
-    player.Tap("OkButton");
-    EXPECT_EQ(Social().GetUserByName("Ada.7")->ActiveGroupId(), Net::Guid());
 }
 
 }  // namespace

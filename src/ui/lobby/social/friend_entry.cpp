@@ -1,0 +1,31 @@
+#include "ui/lobby/social/friend_entry.h"
+
+#include "client/context/client_statics.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+static_assert(Engine::Registered<FriendEntryViewModel>);
+
+std::string FriendEntryViewModel::FormattedName() const { return Game::Client::ClientStatics::ShrinkSuffix(Name()); }
+
+Ref<Sprite> FriendEntryViewModel::ProfileLevelIcon() const {
+    return Context().GetProfileLevelIcon(User->ProfileLevel());
+}
+
+std::string FriendEntryViewModel::Status() const { return Social().UserOnlineStatusToTranslatedString(*User); }
+
+Color FriendEntryViewModel::StatusTextColor() const { return Social().UserOnlineStatusToColor(*User); }
+
+Ref<Sprite> FriendEntryViewModel::StatusIcon() const {
+    return Engine::At(MetaGameInterfaceResources::Instance()->friendStatusIcons,
+                      Social().UserOnlineStatusToIconIndex(*User));
+}
+
+int32_t FriendEntryViewModel::GetNumPendingPrivateChatMessage() const {
+    return Context().NotificationManager.GetNotifications("Chat/Friends/" + Name());
+}
+
+Command FriendEntryViewModel::OpenProfileCommand() const { return OpenProfilePopupCommand(Name()); }
+
+}  // namespace Vornholt::UI

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "client/context/generic_view_model.h"
+#include "client/context/social/user_data_item.h"
+
+namespace Engine {
+class Sprite;
+}
+
+namespace Vornholt::UI {
+
+/// One row of every list of other players: friends, requests, found ones, and those who could join the group. Its list
+/// gives it the commands that it offers there; the others have no button. The row is made anew with the list when the
+/// lobby tells of a change.
+class FriendEntryViewModel final : public GenericViewModel {
+public:
+    explicit FriendEntryViewModel(std::shared_ptr<const Game::Client::UserDataItem> user) : User(std::move(user)) {}
+
+    const std::shared_ptr<const Game::Client::UserDataItem> User;
+    std::string Name() const { return User->Username(); }
+    /// For a text with tags.
+    std::string FormattedName() const;
+    std::string Comment() const { return User->Comment(); }
+    Ref<Engine::Sprite> ProfileLevelIcon() const;
+
+    std::string Status() const;
+    Color StatusTextColor() const;
+    Ref<Engine::Sprite> StatusIcon() const;
+    /// Unread lines of a friend.
+    int32_t GetNumPendingPrivateChatMessage() const;
+
+    Command AcceptCommand, RejectCommand, OpenChatCommand, RemoveFriendCommand;
+    // Whom the player cannot invite just now has a grey button.
+    Command InviteFriendCommand, InviteToGroupCommand;
+    bool ShowInviteFriend() const { return InviteFriendCommand != nullptr; }
+    bool ShowInviteToGroup() const { return InviteToGroupCommand != nullptr; }
+    Command OpenProfileCommand() const;
+
+    static void Fields(auto&& f) {
+        using Self = FriendEntryViewModel;
+        f(Extends<Self, GenericViewModel>);
+        f(Member<&Self::Name>);
+        f(Member<&Self::FormattedName>);
+        f(Member<&Self::Comment>);
+        f(Member<&Self::ProfileLevelIcon>);
+        f(Member<&Self::Status>);
+        f(Member<&Self::StatusTextColor>);
+        f(Member<&Self::StatusIcon>);
+        f(Member<&Self::GetNumPendingPrivateChatMessage>);
+        f(Member<&Self::AcceptCommand>);
+        f(Member<&Self::RejectCommand>);
+        f(Member<&Self::OpenChatCommand>);
+        f(Member<&Self::RemoveFriendCommand>);
+        f(Member<&Self::InviteFriendCommand>);
+        f(Member<&Self::InviteToGroupCommand>);
+        f(Member<&Self::ShowInviteFriend>);
+        f(Member<&Self::ShowInviteToGroup>);
+        f(Member<&Self::OpenProfileCommand>);
+    }
+};
+
+}  // namespace Vornholt::UI
