@@ -79,12 +79,6 @@ void MapLoaderViewModel::SetPlayerLoaded(std::string_view playerName) {
     }
 }
 
-void MapLoaderViewModel::NotifyViewModelChanged() {
-    GenericViewModel::NotifyViewModelChanged();
-    for (const PlayerSlots* team : {&Players, &EnemyPlayers})
-        for (const auto& slot : *team) slot->NotifyViewModelChanged();
-}
-
 void MatchLoadingScreen::OnWake() {
     ReleaseLastScene();
     viewModel_ = std::make_shared<MapLoaderViewModel>();

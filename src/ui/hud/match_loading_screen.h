@@ -30,8 +30,6 @@ public:
     bool IsLoading() const { return !loadingComplete_; }
     void SetPlayerLoaded(std::string_view playerName);
 
-    void NotifyViewModelChanged() override;
-
     static void Fields(auto&& f) {
         using Self = MapLoaderViewModel;
         f(Extends<Self, GenericViewModel>);

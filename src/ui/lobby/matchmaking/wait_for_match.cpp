@@ -55,11 +55,6 @@ public:
     Command OnCancel();
     Command OnBack();
 
-    void NotifyViewModelChanged() override {
-        TankInfoScreen::NotifyViewModelChanged();
-        for (const auto& slot : Players) slot->NotifyViewModelChanged();
-    }
-
     static void Fields(auto&& f) {
         using Self = WaitForMatchViewModel;
         f(Extends<Self, TankInfoScreen>);
