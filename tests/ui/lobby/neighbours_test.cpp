@@ -9,13 +9,11 @@
 #include "game/core/skill/skill_specification.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/acquisitions.h"
-#include "protocol/lobby/group.h"
 #include "protocol/lobby/match_making.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/generic_selection.h"
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 #include "ui/lobby/screen_helpers.h"
-#include "ui/lobby/shell/client_lobby_view_model.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -35,8 +33,6 @@ struct FakeScreen final : Screen<id> {
 
 class Neighbours : public testing::Test {
 protected:
-    ~Neighbours() override { ShellCommands::Current() = commands_; }
-
     template <ScreenId id, class... Arguments>
     void ExpectButtonOnlyWithItsScreen(const char* button) {
         player.WaitFor("MainScreen");
@@ -49,9 +45,6 @@ protected:
     }
 
     LobbyPlayer player;
-
-private:
-    const ShellCommands commands_ = ShellCommands::Current();
 };
 
 TEST_F(Neighbours, TheMainScreenOffersAScreenOnceThereIsOne) {

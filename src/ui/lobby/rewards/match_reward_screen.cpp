@@ -8,7 +8,7 @@
 #include "ui/lobby/rewards/match_reward_animation_controller.h"
 #include "ui/lobby/rewards/reward_item_view_model.h"
 #include "ui/lobby/screen_helpers.h"
-#include "ui/lobby/shell/client_lobby_view_model.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 
@@ -224,9 +224,7 @@ float MatchRewardViewModel::ShareOfLevel(int64_t experience) const {
 }
 
 Command MatchRewardViewModel::GetPremiumCommand() {
-    const auto& openPurchase = ShellCommands::Current().OpenPurchaseScreen;
-    if (!openPurchase) return std::make_shared<NotAvailableCommand>();
-    const Command open = openPurchase(Common::ShopCategory::Premium);
+    const Command open = OpenPremiumPurchaseScreenCommand();
     return MakeCommand(
         [this, open] {
             ShowGetPremium = false;

@@ -10,6 +10,7 @@
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/shop.h"
 #include "ui/framework/screen_table.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 
@@ -24,16 +25,6 @@ const FromLobby::AccountInformation& Account() {
     static const FromLobby::AccountInformation unknown;
     const auto& account = ClientContext::Current().DataContext.AccountInformation;
     return account ? *account : unknown;
-}
-
-bool AreOffersAvailable(ShopCategory category) {
-    const auto& ask = ShellCommands::Current().AreOffersAvailable;
-    return ask && ask(category);
-}
-
-Command OpenPurchaseScreen(ShopCategory category) {
-    const auto& make = ShellCommands::Current().OpenPurchaseScreen;
-    return make ? make(category) : nullptr;
 }
 
 }  // namespace
@@ -194,17 +185,17 @@ int32_t ClientLobbyViewModel::ChatNotifications() const {
     return badges.GetNotifications("Chat/Friends") + badges.GetNotifications("Chat/Group");
 }
 
-bool ClientLobbyViewModel::ShowBattlePointsInfoBox() const { return !AreOffersAvailable(ShopCategory::BattlePoints); }
+bool ClientLobbyViewModel::ShowBattlePointsInfoBox() const { return ItemsOnSale(ShopCategory::BattlePoints).empty(); }
 
-bool ClientLobbyViewModel::ShowPremiumInfoBox() const { return !AreOffersAvailable(ShopCategory::Premium); }
+bool ClientLobbyViewModel::ShowPremiumInfoBox() const { return ItemsOnSale(ShopCategory::Premium).empty(); }
 
 Command ClientLobbyViewModel::OnScreenBack() {
     return MakeCommand([this] { Back(); }, [this] { return screens_.size() > 1; });
 }
 
-Command ClientLobbyViewModel::AddBattlePointsCommand() const { return OpenPurchaseScreen(ShopCategory::BattlePoints); }
+Command ClientLobbyViewModel::AddBattlePointsCommand() const { return OpenBattlePointsPurchaseScreenCommand(); }
 
-Command ClientLobbyViewModel::AddPremiumCommand() const { return OpenPurchaseScreen(ShopCategory::Premium); }
+Command ClientLobbyViewModel::AddPremiumCommand() const { return OpenPremiumPurchaseScreenCommand(); }
 
 Command ClientLobbyViewModel::OpenChatCommand() const {
     const auto& make = ShellCommands::Current().OpenChat;

@@ -11,7 +11,6 @@
 #include "client/context/navigation.h"
 #include "engine/core/routine.h"
 #include "engine/core/time.h"
-#include "net/common/shop.h"
 
 namespace Vornholt::Game::Client {
 class UserDataItem;
@@ -19,15 +18,11 @@ class UserDataItem;
 
 namespace Vornholt::UI {
 
-/// What the lobby's buttons need of the chat, the groups and the shop. Their source files fill it in; a button whose
-/// entry is empty is not shown.
+/// The chat is not built yet: its source file fills this in, and until then no button for it is shown.
 struct ShellCommands {
     static ShellCommands& Current();
 
     std::function<Command()> OpenChat;
-    /// For `BattlePoints` and `Premium`.
-    std::function<Command(Common::ShopCategory)> OpenPurchaseScreen;
-    std::function<bool(Common::ShopCategory)> AreOffersAvailable;
 };
 
 /// The root of the lobby: the stack of screens, the pop-up with those that wait, and what the shell shows around them.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ui/lobby/screen_helpers.h"
-#include "ui/lobby/shell/client_lobby_view_model.h"
 #include "ui/lobby/shop/purchase.h"
 #include "ui/lobby/shop/shop_entry_view_model.h"
 
@@ -55,12 +54,6 @@ Command OpenPackages(ShopCategory kind) {
                                                        });
                                             });
 }
-
-const bool isKnownToShell = [] {
-    ShellCommands::Current().OpenPurchaseScreen = OpenPackages;
-    ShellCommands::Current().AreOffersAvailable = [](ShopCategory kind) { return !ItemsOnSale(kind).empty(); };
-    return true;
-}();
 
 }  // namespace
 
