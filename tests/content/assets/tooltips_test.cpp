@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "ui/framework/layout_world.h"
 
@@ -32,6 +33,21 @@ TEST_F(SkillTooltipsTest, EveryDescriptionIsFilledInInEveryLanguage) {
             const auto* skill = Engine::Resources::Load<UserTriggeredSkillSpecification>(id);
             if (!skill || skill->Descriptions.empty()) continue;
             const std::string description = DescriptionOf(*skill);
+            EXPECT_EQ(description.find_first_of("{}"), description.npos) << id << ": " << description;
+            ++described;
+        }
+    }
+    EXPECT_GT(described, 0);
+}
+
+TEST_F(SkillTooltipsTest, TheAbilitiesOfItemsAreFilledInToo) {
+    int described = 0;
+    for (const auto& language : NLS::NLSDefinitions::GetAvailableLanguages()) {
+        NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode(language.LanguageCode);
+        for (const std::string& id : Engine::Resources::Store().Ids("GameData/Modifiers/")) {
+            const auto* level = Engine::Resources::Load<Game::Core::ItemLevelSpecification>(id);
+            if (!level || !level->Description) continue;
+            const std::string description = level->DescriptionString();
             EXPECT_EQ(description.find_first_of("{}"), description.npos) << id << ": " << description;
             ++described;
         }
