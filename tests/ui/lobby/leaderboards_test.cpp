@@ -93,6 +93,27 @@ TEST_F(Leaderboards, CountDownAndAskOnceWhenTheLobbyHasCountedAnew) {
     EXPECT_EQ(answers, 2);
 }
 
+TEST_F(Leaderboards, WhatARankHasBroughtCanBeClaimedWhenTheSeasonIsOver) {
+    AddRival("Ada", 481, 1, "Tank007");
+    Dev::Account& own = player.Account();
+    own.Season = {.SeasonId = player.Lobby().Accounts().CurrentSeason().Id,
+                  .SoloWins = 1,
+                  .BestSoloSeconds = 400,
+                  .AllSoloSeconds = 400,
+                  .SoloTankId = "Tank024"};
+    const int32_t before = own.BattlePoints;
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(721 * 3600));
+    player.Tap("SupplyDropCloseButton");  // of another day
+    OpenBoards();
+    player.WaitUntil([&] { return player.TextOf("SoloLeague").find("Vacant") != std::string::npos; });
+    player.Tap("NavigationBackButton");
+    player.Tap("RewardsButton");
+    player.WaitForText("Season reward");
+    player.Picture("season_reward");
+    player.Tap("ClaimButton");
+    player.WaitUntil([&] { return player.Account().BattlePoints == before + 2'000; });
+}
+
 TEST_F(Leaderboards, TellHowFarTheSeasonIs) {
     OpenBoards();
     const auto show = [&](double begunHoursAgo, double remainingHours, bool isActive) {

@@ -4,6 +4,8 @@
 #include "engine/core/scene_object.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/match_making.h"
+#include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
@@ -55,6 +57,44 @@ TEST_F(Shop, ATankIsSeenInTheHangarBoughtAndOwned) {
     player.Tap("NavigationBackButton");
     player.WaitFor("VornholtShop/Tank001");
     EXPECT_FALSE(player.Sees("VornholtShop/Tank002"));
+}
+
+TEST_F(Shop, ATankFromTheFreeWeekKeepsItsLevelWhenItIsBoughtLaterAndStaysAfterARestart) {
+    Give(9'000, 0);
+    player.Lobby().Settings().FreeTanks = "week";
+    player.WaitUntil([] { return Data().FreeTankRoster->TankIds.size() == 2; });
+    const std::string tankId = Data().FreeTankRoster->TankIds.at(0);
+    player.Account().EditTank(tankId).Experience.Level = 1;
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(7 * 24 * 3600));
+    player.WaitUntil([&] { return std::ranges::count(Data().FreeTankRoster->TankIds, tankId) == 0; });
+    player.Tap("PlaySoloButton");
+    player.Tap("Tanks/" + tankId);
+    player.WaitForText("You do not own this tank yet.");
+    player.Tap("NavigationBackButton");
+
+    OpenPurchase(ShopCategory::Tanks, tankId);
+    player.Tap("BuyButton");
+    player.WaitForText("Good hunting!");
+    player.Quit();
+    player.StopLobby();
+    player.StartLobby();
+    player.Start();
+    player.EnterLobby();
+    EXPECT_TRUE(IsOwned(ShopCategory::Tanks, tankId));
+    EXPECT_EQ(Data().FindUserTankData(tankId)->TankLevel, 1);
+    Engine::Clock::SetUtc({});
+}
+
+TEST_F(Shop, ABoughtSupplyGoesIntoTheNextMatch) {
+    Give(100, 0);
+    OpenPurchase(ShopCategory::Supplies, "Supply002");
+    player.Tap("BuyButton");
+    player.WaitForText("Good hunting!");
+    player.TapText("OK");
+    Screens().Home();
+    player.AskForMatch("PlayPvpButton", "Tank024");
+    player.WaitFor("WaitForMatch");
+    EXPECT_EQ(Context().MatchMakeRequest->SelelectedSupply, "Supply002");
 }
 
 TEST_F(Shop, WhoLacksBattlePointsIsLedToThePackagesAndBack) {

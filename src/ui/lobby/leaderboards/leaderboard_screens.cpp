@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/leaderboards.h"
 #include "ui/framework/view.h"
 #include "ui/lobby/leaderboards/league_view_model.h"
@@ -19,16 +20,16 @@ constexpr float leastSeasonProgress = 4;  // per cent; the bar then shows at lea
 
 struct SeasonCountdownUnit {
     double Seconds;
-    const char* Format;
+    const char* TextId;
 };
 constexpr SeasonCountdownUnit seasonCountdownUnits[] = {
-    {secondsPerDay, "{0}d"}, {secondsPerHour, "{0}h"}, {60, "{0}m"}};
+    {secondsPerDay, "ui.days"}, {secondsPerHour, "ui.hours"}, {60, "ui.minutes"}};
 
 std::string SeasonCountdown(double seconds) {
     for (const auto& unit : seasonCountdownUnits)
         if (seconds >= unit.Seconds)
-            return Engine::Format(unit.Format, int64_t(std::nearbyint(seconds / unit.Seconds)));
-    return Engine::Format("{0}s", int64_t(std::nearbyint(std::max(seconds, 0.))));
+            return Engine::Format(NLS::Localize(unit.TextId), int64_t(std::nearbyint(seconds / unit.Seconds)));
+    return Engine::Format(NLS::Localize("ui.seconds"), int64_t(std::nearbyint(std::max(seconds, 0.))));
 }
 
 }  // namespace
@@ -62,7 +63,7 @@ public:
     void Tick() {
         if (!isAsking_ && report_.NextUpdate <= Engine::Clock::UtcNow()) {
             isAsking_ = true;
-            Lobby().Send(ToLobby::RequestLeaderboardData());
+            Context().SendToLobby(ToLobby::RequestLeaderboardData());
         }
         NotifyViewModelChanged();
     }
