@@ -1,9 +1,14 @@
 // The parts that no layout of the game uses at present.
+#include "client/context/cached_prefs.h"
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
+#include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/profile.h"
+#include "support/player/lobby_player.h"
 #include "ui/framework/layout_world.h"
+#include "ui/lobby/leaderboards/ranking_screen.h"
 #include "ui/lobby/main/main_screen_tabs.h"
+#include "ui/lobby/main/play_tab.h"
 #include "ui/lobby/matchmaking/tank_picking_entries_control.h"
 #include "ui/lobby/rewards/profile_reward_pop_up.h"
 #include "ui/lobby/shop_entry_description.h"
@@ -113,6 +118,62 @@ TEST_F(SpareParts, AListOfTanksFollowsItsOwnViewModel) {
     };
     EXPECT_THAT(show({3, 7}), ElementsAre("4", "8"));  // players count levels from one
     EXPECT_THAT(show({5}), ElementsAre("6"));
+}
+
+TEST_F(SpareParts, TheListOfPlayersBearsMoreLeaguesThanItKnows) {
+    const SceneObject& root = Show(R"(<object name="Ranking"><Rectangle/><RankingScreen RankListView="#List"/>
+        <object name="List"><Rectangle/><ListView ListItemObjectTemplate="#Row"/></object>
+        <object name="Templates" active="false">
+          <object name="Row"><Rectangle/><RankingListItem Rank="#Rank" Player="#Player" Rating="#Rating"/>
+            <object name="Rank"><Rectangle/><Text/></object>
+            <object name="Player"><Rectangle/><Text/></object>
+            <object name="Rating"><Rectangle/><Text/></object>
+          </object>
+        </object></object>)");
+    auto& screen = The<RankingScreen>("Ranking");
+    screen.Opened();
+    const auto leagues = std::make_shared<FromLobby::RankingMetaInfo>();
+    leagues->leagueMemberCount = {0, 0, 2, 0, 0, 0, 9, 9};
+    ClientContext::Current().SetRankingMetaInfo(leagues);
+    const auto list = std::make_shared<FromLobby::RankingList>();
+    list->rankList = {{.Rank = 0, .Rating = 1500, .PlayerName = "Ada.7"},
+                      {.Rank = 1, .Rating = 900, .PlayerName = "Bob.8"}};
+    ClientContext::Current().SetRankingList(list);
+    EXPECT_THAT(WordsOn(root), ElementsAre("1", "Ada.7", "1500", "2", "Bob.8", "900"));
+    screen.Closed();
+    ClientContext::Current().SetRankingList(std::make_shared<FromLobby::RankingList>());
+    EXPECT_EQ(WordsOn(root).size(), 6);
+}
+
+/// As if the lobby had said it.
+void AnswerMatchRequest(FromLobby::MatchMakeResponse::MMStatus status) {
+    const auto response = std::make_shared<FromLobby::MatchMakeResponse>();
+    response->Status = status;
+    ClientContext::Current().Lobby()->MatchMakeResponse.Raise(response);
+}
+
+TEST(PlayTab, ARefusedTutorialIsNotEnteredWithTheNextMatch) {
+    using enum FromLobby::MatchMakeResponse::MMStatus;
+    LobbyPlayer player;
+    player.Lobby().Settings().MatchDelaySec = 1000;
+    PlayTabControl tab;
+    const Command tutorial = tab.PlayTutorialCommand();
+    tutorial->Execute();
+    EXPECT_FALSE(tutorial->CanExecute());
+    EXPECT_THROW(AnswerMatchRequest(FAILURE), std::logic_error);
+    AnswerMatchRequest(SUCCESS);
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("MainScreen"));
+}
+
+TEST(PlayTab, TheThirdMatchWaitsOnTheWaitScreenToo) {
+    LobbyPlayer player;
+    CachedPrefs::Lobby::RealMatchCounter.Set(2);
+    const auto tab = std::make_shared<PlayTabViewModel>();
+    tab->SetActive(true);
+    tab->PlayCoopCommand()->Execute();
+    player.WaitFor("WaitForMatch");
+    tab->SetActive(false);
 }
 
 TEST(ShopEntryDescription, PutsTheTitleInBoldOnALineOfItsOwn) {
