@@ -17,8 +17,8 @@ bool WillBeWithin(const ServerMapObject* object, float seconds, float distance, 
 
 /// From the position to the control point nearest to the bot that its team does not hold; none when it holds all.
 std::optional<float> DistanceToNextControlPoint(const BotContext& bot, const Vector3& position) {
-    const ServerCaptureableObject* nearest = nullptr;  // the research station and the observer's spot count, too
-    for (const auto& point : bot.MapService.All<ServerCaptureableObject>()) {
+    const ServerControlPoint* nearest = nullptr;
+    for (const auto& point : bot.MapService.All<ServerControlPoint>()) {
         if (point->Team() != bot.Agent->Team() && (!nearest || bot.DistanceTo(*point) < bot.DistanceTo(*nearest)))
             nearest = point.get();
     }
