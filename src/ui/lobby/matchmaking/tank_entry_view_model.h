@@ -10,11 +10,18 @@ using Role = Game::Core::UnitSpecification::Role;
 
 /// In the player's language; `None` stands for all roles.
 std::string NameOfRole(Role role);
+std::string DescriptionOfRole(Role role);
 Ref<Engine::Sprite> IconOfRole(Role role);
 
 /// A tank with what the player has made of it. Whoever changes it announces that.
-class TankEntryViewModel final : public GenericViewModel {
+class TankEntryViewModel : public GenericViewModel {
 public:
+    TankEntryViewModel() = default;
+    /// Loads the record at once, and reads the account.
+    explicit TankEntryViewModel(std::string_view tankId);
+    /// What the lobby has told of the player's tank of this id.
+    void ReadAccount(std::string_view tankId);
+
     /// Empty until the record has loaded.
     Ref<const Game::Core::TankSpecification> Tank;
     int32_t Level = 0;

@@ -95,19 +95,13 @@ void TankPickingViewModel::OnDeactivate() {
 void TankPickingViewModel::UpdateUserTanks() {
     if (!Data().UserTanks()) return;
     const std::string selectedId = SelectedTankId();
-    const auto& roster = Data().FreeTankRoster;
     const std::weak_ptr weak = Shared(this);
 
     tanks_.clear();
     for (const std::string& id : Context().SharedResources()->TankIds) {
         const auto entry = tanks_.emplace_back(std::make_shared<TankEntryViewModel>());
         entry->Selected = id == selectedId;
-        entry->FreeToPlay = roster && std::ranges::count(roster->TankIds, id) > 0;
-        if (const FromLobby::UserTankData* own = Data().FindUserTankData(id)) {
-            entry->Owned = own->IsOwned;
-            entry->Level = own->TankLevel;
-            entry->SkillLevels = own->AbilityLevels;
-        }
+        entry->ReadAccount(id);
         // The hangar loads the model, which may hold up a frame.
         entry->SelectCallback = [weak](const auto& chosen) {
             LoadingIndicator::Current().ShowLoadingIndicator([weak, chosen] {
