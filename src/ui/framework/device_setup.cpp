@@ -28,8 +28,8 @@ struct UISetup final : Component {
     }
 };
 
-/// The back key goes back one screen where a button does: the shell's, or the settings' own. On the main screen it
-/// asks whether to quit.
+/// The back key goes back one screen where a button does: the shell's, or the screen's own. On the main screen it asks
+/// whether to quit.
 struct AndroidBackButtonHandler final : Component {
     void OnFrame() override {
         if (!Engine::Input::WasPressed("Escape") || IsHeldByTutorial()) return;
@@ -38,9 +38,14 @@ struct AndroidBackButtonHandler final : Component {
         if (!screen) return;
         if (screen->ScreenId() == ScreenId::MainScreen) {
             AskToQuit();
-        } else if (screen->ShowBackButton() || screen->ScreenId() == ScreenId::SettingsScreen) {
+        } else if (screen->ShowBackButton() || HasOwnBackButton(screen->ScreenId())) {
             switcher->Back();
         }
+    }
+
+    static bool HasOwnBackButton(ScreenId screen) {
+        return screen == ScreenId::SettingsScreen || screen == ScreenId::GenericSelectionScreen ||
+               screen == ScreenId::TankDesignPickingScreen;
     }
 
     static bool IsHeldByTutorial() {
