@@ -64,6 +64,28 @@ void OpenLeague(LobbyPlayer& player, std::string_view button) {
     player.Tap(button);
 }
 
+void OpenGarage(LobbyPlayer& player) { player.Tap("GarageButton"); }
+
+void OpenTankDetails(LobbyPlayer& player) {
+    OpenGarage(player);
+    player.Tap("BehemothEntryWorldObject");
+}
+
+void OpenTankDesigns(LobbyPlayer& player) {
+    OpenTankDetails(player);
+    player.Tap("ChangeSkinButton");
+}
+
+void OpenDrones(LobbyPlayer& player) {
+    OpenTankDetails(player);
+    player.Tap("DroneSetupButton");
+}
+
+void OpenDroneModels(LobbyPlayer& player) {
+    OpenDrones(player);
+    player.Tap("ChangeDroneModelButton");
+}
+
 // The key rests where going back would lose a place in the queue or what a match has brought.
 const ScreenCase screens[] = {
     {ScreenId::MainScreen, [](LobbyPlayer&) {}},
@@ -91,6 +113,11 @@ const ScreenCase screens[] = {
      ScreenId::LeaderboardScreen},
     {ScreenId::LeaderboardPvpScreen, [](LobbyPlayer& player) { OpenLeague(player, "PvpButton"); },
      ScreenId::LeaderboardScreen},
+    {ScreenId::TankInventoryScreen, OpenGarage},
+    {ScreenId::TankInventoryDetailScreen, OpenTankDetails, ScreenId::TankInventoryScreen},
+    {ScreenId::TankDesignPickingScreen, OpenTankDesigns, ScreenId::TankInventoryDetailScreen},
+    {ScreenId::DroneConfigScreen, OpenDrones, ScreenId::TankInventoryDetailScreen},
+    {ScreenId::DroneModelPickingScreen, OpenDroneModels, ScreenId::DroneConfigScreen},
 };
 
 TEST(Navigation, EveryScreenThatHasALayoutIsTriedHere) {

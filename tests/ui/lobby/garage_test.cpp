@@ -1,0 +1,168 @@
+// What a player makes of his tanks in the garage, and what comes of it in the next match.
+#include <gmock/gmock.h>
+
+#include "dev/devlobby/account_store.h"
+#include "engine/core/scene_object.h"
+#include "game/core/skill/skill_specification.h"
+#include "game/server/skills/server_user_triggered_skill.h"
+#include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/tanks.h"
+#include "support/player/match_fixture.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+namespace {
+
+class Garage : public Game::Client::MatchFixture {
+protected:
+    Garage() {
+        player.Lobby().Settings().StartBattlePoints = 20'000;
+        player.Lobby().Settings().StartBraskPoints = 1000;
+        player.Lobby().Settings().FreeTanks = "week";
+        player.EnterLobby();
+    }
+
+    Dev::Account& Account() { return player.Lobby().Accounts().Edit(1); }
+    /// Counted from 0.
+    void BringToLevel(const std::string& tankId, int32_t level) {
+        Account().EditTank(tankId).Experience.Level = level;
+        Lobby().Send(ToLobby::RequestTankData());
+        player.WaitUntil([&] { return Data().FindUserTankData(tankId)->TankLevel == level; });
+    }
+    void OpenBehemoth() {
+        player.Tap("GarageButton");
+        player.Tap("BehemothEntryWorldObject");
+        player.WaitFor("TankInventoryDetailScreen");
+        player.Wait(0.3f);
+    }
+    void GoHome() {
+        while (!player.Sees("MainScreen")) {
+            player.PressKey("Escape");
+            player.Wait(0.3f);
+        }
+    }
+};
+
+TEST_F(Garage, ABoughtTankShowsItsDetailsAndBackLeadsToTheGarage) {
+    Data().FreeTankRoster->TankIds.clear();
+    player.Tap("GarageButton");
+    player.Tap("BatteringRamEntryWorldObject");
+    player.Tap("BuyButton");
+    player.TapText("OK");
+    player.WaitFor("TankInventoryDetailScreen");
+    EXPECT_TRUE(player.Reads("Battering Ram"));
+    EXPECT_TRUE(Account().TankOf("Tank002").IsOwned);
+    player.Tap("NavigationBackButton");
+    player.WaitFor("TankInventoryScreen");
+}
+
+TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
+    BringToLevel("Tank024", 1);
+    OpenBehemoth();
+    EXPECT_TRUE(player.Sees("SkillsHighlightTarget/Badge/Dot"));
+    player.Picture("tank_details");
+    player.Tap("SkillsHighlightTarget/Skill");
+    player.WaitForText("170");
+    player.Wait(0.3f);
+    player.Picture("skill_upgrade");
+    const int32_t battlePoints = Account().BattlePoints;
+    const Vector2 button = player.PlaceOf(player.WaitFor("SkillUpgradeButton"));
+    player.TapAt(button);
+    player.TapAt(button);
+    player.WaitUntil([this] { return Account().TankOf("Tank024").SkillLevels[0] == 1; });
+    player.Wait(0.5f);
+    player.Picture("skill_upgraded");
+    EXPECT_EQ(Account().BattlePoints, battlePoints - 500);
+    EXPECT_EQ(Account().TankOf("Tank024").SkillLevels[0], 1);
+    player.Tap("CloseButtonHighlightArea");
+    player.Wait(0.3f);
+    EXPECT_FALSE(player.Sees("SkillsHighlightTarget/Badge/Dot"));
+    GoHome();
+
+    PlayInPeace();
+    Put(HostEnemy(), square + Vector3{6, 0, 0});
+    float damage = 0;
+    const auto hits = HostEnemy().OnBeforeDamage.Subscribe([&](auto&, auto& hit) { damage = hit.DamageDone; });
+    HostTank().Skills()[0].Skill()->Activate({HostEnemy().Position(), Vector3{1, 0, 0}, HostEnemy().Shared()});
+    player.WaitUntil([&] { return damage > 0; });
+    EXPECT_NEAR(damage, 170 + 100 * 6 / 30, 8);  // with the bonus for its flight
+}
+
+TEST_F(Garage, ABoughtDesignIsWornInTheHangarAndInMatchesFromThenOn) {
+    OpenBehemoth();
+    player.Tap("Tank024Tier02Design01");
+    player.Tap("BuyDesignButton");
+    player.Tap("BuyButton");
+    player.TapText("Yes");
+    player.WaitForText("It is yours");
+    player.TapText("OK");
+    player.PressKey("Escape");
+    player.WaitFor("TankInventoryDetailScreen");
+    player.Tap("Tank024Tier02Design01");
+    player.Tap("EquipButton");
+    player.Wait(0.5f);
+    player.Picture("design_equipped");
+    player.Quit();
+    player.EnterLobby();
+    EXPECT_EQ(DesignOf("Tank024"), "Tank024Tier02Design01");
+
+    player.Tap("PlaySoloButton");
+    player.Tap("Tanks/Tank024");
+    player.Tap("StartButton");
+    player.WaitForOwnTank();
+    player.Picture("design_in_match");
+    EXPECT_TRUE(player.Sees("Client(Tank (Guest.1001))/tent"));
+}
+
+TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
+    BringToLevel("Tank024", 3);
+    OpenBehemoth();
+    EXPECT_TRUE(player.Sees("DroneSetupButton/Badge/Dot"));
+    player.Tap("DroneSetupButton");
+    player.WaitFor("InstallModule1Button");
+    player.Wait(0.3f);
+    player.Picture("drone_setup");
+    player.Tap("InstallModule1Button");
+    player.Tap("PositiveAttackDamage");
+    player.Wait(0.2f);
+    player.Picture("module_raise");
+    player.Tap("PositiveNextButton");
+    player.Tap("NegativeHullRepair");
+    player.Wait(0.2f);
+    player.Picture("module_lower");
+    player.Tap("NegativeNextButton");
+    player.WaitFor("InstallConfirmButton");
+    player.Picture("module_confirm");
+    player.Tap("InstallConfirmButton");
+    player.WaitFor("RemoveModuleButton");
+
+    player.Tap("DroneSlot2WorldObject");
+    player.TapText("Yes");
+    player.TapText("OK");
+    player.WaitFor("DroneSlot3WorldObject");
+    player.Tap("ChangeDroneNameButton");
+    player.Tap("NameField");
+    player.Type("Moth");
+    player.Tap("ChangeDroneName/OkButton");
+    player.WaitFor("DroneSlot2WorldObject");
+    player.WaitForText("Moth");
+    player.Wait(0.3f);
+    player.Picture("drones");
+    GoHome();
+
+    float damage[2], repair[2];
+    for (const size_t drone : {0, 1}) {
+        Play();
+        player.TapAt(player.PlaceOf(*player.WaitFor("DroneRows").Children().at(drone)));
+        player.Tap("ConfirmDroneButton");
+        player.Wait(1);
+        damage[drone] = HostTank().Damage();
+        repair[drone] = HostTank().HullRepair();
+        player.Quit();
+    }
+    EXPECT_NEAR(damage[0] - damage[1], 7, 0.01f);
+    EXPECT_NEAR(repair[0] - repair[1], -1.2f, 0.01f);
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
