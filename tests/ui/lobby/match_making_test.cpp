@@ -204,6 +204,7 @@ TEST(Group, ItsPlacesShowTheMembersWhoCanBeRemovedAndInviteFriendsWhoAreThere) {
     player.Tap("InviteToGroup");
     player.WaitUntil([&] { return !player.Sees("TeamSelection"); });
     EXPECT_EQ(SentMessages<ToLobby::InviteToGroupRequest>(), 1);
+    player.Tap("NeutralButton");  // the lobby knows no Cid
 
     FromLobby::InviteToGroupResponse invited;
     invited.Username = "Bob.8";
