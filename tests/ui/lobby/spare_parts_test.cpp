@@ -168,6 +168,7 @@ TEST(PlayTab, ARefusedTutorialIsNotEnteredWithTheNextMatch) {
 
 TEST(PlayTab, TheThirdMatchWaitsOnTheWaitScreenToo) {
     LobbyPlayer player;
+    player.Lobby().Settings().MatchDelaySec = 1000;
     CachedPrefs::Lobby::RealMatchCounter.Set(2);
     const auto tab = std::make_shared<PlayTabViewModel>();
     tab->SetActive(true);
