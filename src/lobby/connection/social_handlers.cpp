@@ -6,6 +6,7 @@
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
 #include "lobby/connection/lobby_connection.h"
+#include "nls/static_string_resource.h"
 #include "protocol/lobby/chat.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/social.h"
@@ -43,6 +44,16 @@ void MarkIfUnseen(const FromLobby::ChatMessage& line) {
         context.NotificationManager.AddNotification("Chat/Group/" + sender);
 }
 
+void TellRefusedFriendRequest(FromLobby::InviteToFriendsListResponseResult result) {
+    using enum FromLobby::InviteToFriendsListResponseResult;
+    namespace Texts = StaticStringResource;
+    if (result == Success) return;
+    const auto& reason = result == Blacklisted              ? Texts::FailureInvitationBlacklisted
+                         : result == InvitationLimitReached ? Texts::FailureInvitationLimitReached
+                                                            : Texts::FailureInvitationFailed;
+    LobbyShell::Current().ShowMessage(Texts::FailureHeader(), reason(), true);
+}
+
 }  // namespace
 
 void LobbyConnection::AddSocialHandlers() {
@@ -53,6 +64,7 @@ void LobbyConnection::AddSocialHandlers() {
     On<FromLobby::UserDataUpdate>([](const auto& update) { Data().SetUserDataUpdate(update); });
     On<FromLobby::InviteToFriendsListResponse>(
         [](const auto& response) {
+            TellRefusedFriendRequest(response->Result);
             if (response->PlayerData) Data().HandleFriendsInviteToFriendsListResponse(*response->PlayerData);
         },
         Modes::LobbyAndMatch);

@@ -59,6 +59,11 @@ void OpenUpdateNotice(LobbyPlayer&) {
     OpenScreen(ScreenId::UpdateClientScreen, notice)->Execute();
 }
 
+void OpenAddFriends(LobbyPlayer& player) {
+    player.Tap("FriendsButton");
+    player.Tap("AddFriendButton");
+}
+
 void OpenLeague(LobbyPlayer& player, std::string_view button) {
     player.Tap("LeaderboardButton");
     player.Tap(button);
@@ -100,6 +105,8 @@ const ScreenCase screens[] = {
     {ScreenId::NewsScreen, OpenNews},
     {ScreenId::NewsDetail, OpenNewsDetail, ScreenId::NewsScreen},
     {ScreenId::CommunityScreen, [](LobbyPlayer& player) { player.Tap("CommunityButton"); }},
+    {ScreenId::FriendsManagementScreen, [](LobbyPlayer& player) { player.Tap("FriendsButton"); }},
+    {ScreenId::AddFriendsScreen, OpenAddFriends, ScreenId::FriendsManagementScreen},
     {ScreenId::SettingsScreen, [](LobbyPlayer& player) { player.Tap("SettingsButton"); }},
     {ScreenId::UpdateClientScreen, OpenUpdateNotice},
     {ScreenId::VornholtShop, [](LobbyPlayer& player) { player.Tap("ShopButton"); }},

@@ -48,7 +48,6 @@ protected:
 };
 
 TEST_F(Neighbours, TheMainScreenOffersAScreenOnceThereIsOne) {
-    ExpectButtonOnlyWithItsScreen<ScreenId::FriendsManagementScreen>("FriendsButton");
     ExpectButtonOnlyWithItsScreen<ScreenId::ProfileScreen, std::string>("ProfileButton");
 }
 

@@ -32,5 +32,76 @@ TEST(GroupInvitation, IsAcceptedByItsButtonAndDeclinedByEverythingElse) {
     EXPECT_TRUE(Social().GroupInviters().empty());
 }
 
+int64_t MakeAccount(LobbyPlayer& player, const char* name) {
+    Dev::Account& account = player.Lobby().Accounts().Create(name);
+    account.Prefix = name;
+    account.Suffix = "7";
+    return account.Id;
+}
+
+TEST(Friends, AreFoundByNameAskedAndRemovedAgain) {
+    LobbyPlayer player;
+    const int64_t ann = MakeAccount(player, "Annika");
+    player.Tap("FriendsButton");
+    player.WaitForText("No friends yet.");
+    player.Wait(0.3f);
+    player.Picture("friends_none");
+    EXPECT_TRUE(player.Reads(Context().GetFullPlayerName())) << "what he tells his friends";
+
+    player.Tap("AddFriendButton");
+    player.Tap("SearchField");
+    player.Type("ann");
+    player.WaitForText("Annika");
+    player.Wait(0.3f);
+    player.Picture("friends_found");
+    player.Tap("InviteFriend");
+    player.WaitFor("FriendsManagementScreen");
+    player.WaitForText("Invited");
+    EXPECT_EQ(player.Lobby().Accounts().Get(ann).FriendRequests, std::vector<int64_t>{1});
+
+    player.Tap("RemoveFriend");
+    player.Tap("OkButton");
+    player.WaitForText("No friends yet.");
+    EXPECT_TRUE(player.Lobby().Accounts().Get(ann).FriendRequests.empty());
+}
+
+TEST(Friends, ARefusedRequestIsTold) {
+    LobbyPlayer player;
+    player.Lobby().Accounts().Edit(MakeAccount(player, "Annika")).Ignored = {1};
+    player.Tap("FriendsButton");
+    player.Tap("AddFriendButton");
+    player.Tap("SearchField");
+    player.Type("annika");
+    player.Tap("InviteFriend");
+    player.WaitForText("This player does not accept your invitations.");
+}
+
+TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
+    LobbyPlayer player;
+    const int64_t ann = MakeAccount(player, "Annika"), bob = MakeAccount(player, "Bobby");
+    player.Account().FriendRequests = {ann, bob};
+    player.Account().Ignored = {MakeAccount(player, "Eve")};
+    player.Tap("FriendsButton");
+    player.Tap("RequestsButton");
+    player.WaitForText("Annika");
+    player.Wait(0.3f);
+    player.Picture("friends_requests");
+    player.Tap("Accept");
+    player.WaitUntil([&] { return !player.Reads("Annika"); });
+    player.Tap("Reject");
+    player.WaitForText("No friend requests.");
+    EXPECT_EQ(player.Account().Friends, std::vector<int64_t>{ann});
+
+    player.Tap("AllButton");
+    player.WaitForText("Annika");
+    EXPECT_FALSE(player.Reads("Bobby"));
+    player.Picture("friends");
+    player.Tap("OnlineButton");
+    player.WaitForText("None of your friends is online.");
+    player.Tap("BlacklistButton");
+    player.WaitForText("Eve");
+    EXPECT_FALSE(player.Reads("Annika"));
+}
+
 }  // namespace
 }  // namespace Vornholt::UI
