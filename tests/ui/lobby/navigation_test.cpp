@@ -106,6 +106,7 @@ const ScreenCase screens[] = {
     {ScreenId::NewsDetail, OpenNewsDetail, ScreenId::NewsScreen},
     {ScreenId::CommunityScreen, [](LobbyPlayer& player) { player.Tap("CommunityButton"); }},
     {ScreenId::FriendsManagementScreen, [](LobbyPlayer& player) { player.Tap("FriendsButton"); }},
+    {ScreenId::ProfileScreen, [](LobbyPlayer& player) { player.Tap("ProfileButton"); }},
     {ScreenId::AddFriendsScreen, OpenAddFriends, ScreenId::FriendsManagementScreen},
     {ScreenId::SettingsScreen, [](LobbyPlayer& player) { player.Tap("SettingsButton"); }},
     {ScreenId::UpdateClientScreen, OpenUpdateNotice},

@@ -33,23 +33,8 @@ struct FakeScreen final : Screen<id> {
 
 class Neighbours : public testing::Test {
 protected:
-    template <ScreenId id, class... Arguments>
-    void ExpectButtonOnlyWithItsScreen(const char* button) {
-        player.WaitFor("MainScreen");
-        EXPECT_FALSE(player.Sees(button));
-        const typename FakeScreen<id, Arguments...>::Entry entry;
-        Screens().CurrentScreen()->NotifyViewModelChanged();
-        player.Tap(button);
-        EXPECT_EQ(player.Screen(), id);
-        player.Tap("NavigationBackButton");
-    }
-
     LobbyPlayer player;
 };
-
-TEST_F(Neighbours, TheMainScreenOffersAScreenOnceThereIsOne) {
-    ExpectButtonOnlyWithItsScreen<ScreenId::ProfileScreen, std::string>("ProfileButton");
-}
 
 TEST_F(Neighbours, TheSuppliesInStockAreOfferedByNameAndClosingKeepsTheOldOne) {
     using Selection = FakeScreen<ScreenId::GenericSelectionScreen, GenericSelection>;

@@ -1,5 +1,8 @@
 #include "client/context/social/social_service.h"
 #include "protocol/lobby/group.h"
+#include "protocol/lobby/match_result.h"
+#include "protocol/lobby/profile.h"
+#include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
 
@@ -101,6 +104,50 @@ TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
     player.Tap("BlacklistButton");
     player.WaitForText("Eve");
     EXPECT_FALSE(player.Reads("Annika"));
+}
+
+FromLobby::HistoricMatch Fought(Common::GameMode mode, const char* tankId, double seconds) {
+    FromLobby::HistoricMatch match;
+    match.GameMode = mode;
+    match.TankId = tankId;
+    match.MatchStartDate.Utc = Engine::DateTime::UnixEpoch.AddSeconds(1'700'000'000);
+    match.MatchEndDate.Utc = match.MatchStartDate.Utc.AddSeconds(seconds);
+    return match;
+}
+
+TEST(Profile, ShowsTheFullNameWhichCanBeChangedThere) {
+    LobbyPlayer player;
+    player.Tap("ProfileButton");
+    player.WaitForText(Context().GetFullPlayerName());
+    player.Tap("ChangeNameButton");
+    player.Tap("NameField");
+    player.Type("Rook");
+    player.Tap("OkButton");
+    player.WaitForText("Rook.");
+    player.Wait(0.3f);
+    player.Picture("profile");
+}
+
+TEST(Profile, OfAnotherPlayerToleratesTheHighestLevelAndUnknownMatches) {
+    LobbyPlayer player;
+    OpenProfilePopupCommand("Ann.2")->Execute();
+    player.Wait(0.3f);
+    const auto profile = std::make_shared<FromLobby::UserProfile>();
+    profile->UserName = "Ann.2";
+    profile->ProfileLevel = std::make_shared<FromLobby::ProfileLevel>();
+    profile->ProfileLevel->NewProfilePointsSinceLastProfileLevelUp = 29800;
+    profile->ProfileLevel->IsMaxLevel = true;
+    profile->MatchHistory = {Fought(Common::GameMode::Tutorial1, "Tank024", 60),
+                             Fought(Common::GameMode::NormalPvp, "Tank024", 779.6),
+                             Fought(Common::GameMode::Coop, "Tank999", 3723)};
+    Lobby().UserProfile.Raise(profile);
+    player.WaitForText("Max");
+    player.Wait(0.3f);
+    player.Picture("profile_pop_up");
+    EXPECT_TRUE(player.Reads("13:00"));
+    EXPECT_TRUE(player.Reads("02:03"));
+    EXPECT_TRUE(player.Reads("Tank999"));
+    EXPECT_FALSE(player.Reads("01:00"));
 }
 
 }  // namespace
