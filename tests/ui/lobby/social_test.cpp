@@ -148,6 +148,13 @@ TEST(Profile, OfAnotherPlayerToleratesTheHighestLevelAndUnknownMatches) {
     EXPECT_TRUE(player.Reads("02:03"));
     EXPECT_TRUE(player.Reads("Tank999"));
     EXPECT_FALSE(player.Reads("01:00"));
+
+    player.Tap("ReportButton");
+    player.WaitForText("Ann.2");
+    player.Wait(0.3f);
+    player.Picture("profile_report");
+    player.Tap("OkButton");
+    EXPECT_EQ(Context().ReportedUsernames, std::vector<std::string>{"Ann.2"});
 }
 
 }  // namespace
