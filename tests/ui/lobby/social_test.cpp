@@ -1,3 +1,4 @@
+#include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/match_result.h"
@@ -126,6 +127,26 @@ TEST(Profile, ShowsTheFullNameWhichCanBeChangedThere) {
     player.WaitForText("Rook.");
     player.Wait(0.3f);
     player.Picture("profile");
+}
+
+TEST(Profile, AChosenFlagIsKeptOnceItIsConfirmed) {
+    using Game::Client::CachedPrefs;
+    LobbyPlayer player;
+    player.Tap("ProfileButton");
+    player.Tap("FlagButton");
+    player.WaitFor("ChangeFlag");
+    player.Wait(0.3f);
+    const std::string before = CachedPrefs::Lobby::CountryCode();
+    const auto flags = player.WaitFor("Flags/Rows").Children();
+    player.TapAt(player.PlaceOf(*flags[3]));
+    player.TapAt(player.PlaceOf(*flags[2]));
+    player.Picture("profile_flags");
+    EXPECT_EQ(CachedPrefs::Lobby::CountryCode(), before);
+    player.Tap("OkButton");
+    player.WaitUntil([&] { return player.Account().Country == "at"; });
+    EXPECT_EQ(CachedPrefs::Lobby::CountryCode(), "at");
+    player.Wait(0.3f);
+    player.Picture("profile_flag");
 }
 
 TEST(Profile, OfAnotherPlayerToleratesTheHighestLevelAndUnknownMatches) {

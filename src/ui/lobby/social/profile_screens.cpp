@@ -184,6 +184,7 @@ public:
     int32_t BraskPoints() const { return Records().GetBraskPointsBalance(); }
     std::string PremiumTimeString() const { return Records().GetPremiumTimeString(); }
     Ref<Sprite> CountryFlag() const { return Context().GetPlayerFlag(Game::Client::CachedPrefs::Lobby::CountryCode()); }
+    Command ShowFlagsPopupCommand() const { return OpenPopUp(PopUpId::ChangeFlag); }
     Command ChangeUserNameCommand() const {
         return MakeCommand([this] {
             const auto popUp = std::make_shared<ChangeUserNamePopUpViewModel>(Context().Lobby());
@@ -200,6 +201,7 @@ public:
         f(Member<&Self::BraskPoints>);
         f(Member<&Self::PremiumTimeString>);
         f(Member<&Self::CountryFlag>);
+        f(Member<&Self::ShowFlagsPopupCommand>);
         f(Member<&Self::ChangeUserNameCommand>);
     }
 
