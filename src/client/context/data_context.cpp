@@ -11,7 +11,6 @@
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/chat.h"
-#include "protocol/lobby/login.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
 
@@ -140,7 +139,7 @@ bool DataContext::IsPlayTutorialLocked() const { return socialService_->IsInGrou
 
 bool DataContext::IsPlayWithFriendsLocked() const {
     const auto profile = ProfileLevel();
-    return profile && LoginResponse && profile->Level < LoginResponse->PlayWithFriendsProfileLevelRequirement;
+    return profile && GlobalServerData && profile->Level < GlobalServerData->PlayWithFriendsProfileLevelRequirement;
 }
 
 void DataContext::BeginSession(int64_t accountId) {

@@ -13,7 +13,7 @@ using Common::GameMode;
 
 namespace {
 
-constexpr int32_t teamMemberSlots = 3;
+constexpr int32_t teamMemberSlots = 2;  // beside the player
 
 std::string TextOfChangeTo(GameMode mode) {
     if (mode == GameMode::NormalPvp) return Strings::GroupGameModeChangedNormalPvpText();

@@ -29,7 +29,7 @@ struct RoleFilterViewModel final : GenericViewModel {
     }
 };
 
-/// One of the three places beside the player in his group.
+/// One of the two places beside the player in his group.
 struct TeamMemberViewModel final : GenericViewModel {
     bool SlotFilled = false;
     std::string Name;
