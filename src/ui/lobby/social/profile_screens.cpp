@@ -183,6 +183,14 @@ public:
     int32_t BattlePoints() const { return Records().GetBattlePointsBalance(); }
     int32_t BraskPoints() const { return Records().GetBraskPointsBalance(); }
     std::string PremiumTimeString() const { return Records().GetPremiumTimeString(); }
+    int32_t ComponentVariant01Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant01); }
+    int32_t ComponentVariant02Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant02); }
+    int32_t ComponentVariant03Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant03); }
+    int32_t ComponentVariant04Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant04); }
+    int32_t ComponentVariant05Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant05); }
+    int32_t ComponentVariant06Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant06); }
+    int32_t ComponentVariant07Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant07); }
+    int32_t ComponentVariant08Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant08); }
     Ref<Sprite> CountryFlag() const { return Context().GetPlayerFlag(Game::Client::CachedPrefs::Lobby::CountryCode()); }
     Command ShowFlagsPopupCommand() const { return OpenPopUp(PopUpId::ChangeFlag); }
     Command ChangeUserNameCommand() const {
@@ -200,12 +208,23 @@ public:
         f(Member<&Self::BattlePoints>);
         f(Member<&Self::BraskPoints>);
         f(Member<&Self::PremiumTimeString>);
+        f(Member<&Self::ComponentVariant01Count>);
+        f(Member<&Self::ComponentVariant02Count>);
+        f(Member<&Self::ComponentVariant03Count>);
+        f(Member<&Self::ComponentVariant04Count>);
+        f(Member<&Self::ComponentVariant05Count>);
+        f(Member<&Self::ComponentVariant06Count>);
+        f(Member<&Self::ComponentVariant07Count>);
+        f(Member<&Self::ComponentVariant08Count>);
         f(Member<&Self::CountryFlag>);
         f(Member<&Self::ShowFlagsPopupCommand>);
         f(Member<&Self::ChangeUserNameCommand>);
     }
 
 private:
+    static int32_t CountOf(Common::ComponentId component) {
+        return Data().UserAcquisitionClientData ? Records().GetComponentInventory()[component] : 0;
+    }
     void OnActivate() override {
         FullUserName = Context().GetFullPlayerName();
         ShowContent = false;
