@@ -140,9 +140,11 @@ bool NavigationMesh::Path(const Vector3& from, const Vector3& to, std::vector<Ve
         corners.push_back(start->Point);
         return true;
     }
-    const int length = FindCorridor(*start, *end);
-    if (length == 0) return false;
-    int count = 0;
+    const dtPolyRef first = OnPathMesh(*start), last = OnPathMesh(*end);
+    int length = 0, count = 0;
+    pathQuery_.findPath(first, last, Raw(start->Point), Raw(end->Point), &costs_, corridor_.data(), &length,
+                        maxCorridor);
+    if (length == 0 || corridor_[length - 1] != last) return false;
     pathQuery_.findStraightPath(Raw(start->Point), Raw(end->Point), corridor_.data(), length, Raw(straight_.front()),
                                 nullptr, entered_.data(), &count, maxCorners);
     // The search goes from tile to tile through the middle of their edges: on open ground that leaves needless corners.
@@ -159,28 +161,6 @@ bool NavigationMesh::Path(const Vector3& from, const Vector3& to, std::vector<Ve
         polygon = entered_[i];
     }
     return true;
-}
-
-int NavigationMesh::FindCorridor(const Spot& from, const Spot& to) const {
-    const dtPolyRef first = OnPathMesh(from), last = OnPathMesh(to);
-    for (const auto& known : knownCorridors_) {
-        if (known.empty() || known.back() != last) continue;
-        const auto here = std::ranges::find(known, first);
-        if (here != known.end()) return int(std::copy(here, known.end(), corridor_.begin()) - corridor_.begin());
-    }
-    int length = 0;
-    pathQuery_.findPath(first, last, Raw(from.Point), Raw(to.Point), &costs_, corridor_.data(), &length, maxCorridor);
-    if (length == 0 || corridor_[length - 1] != last) return 0;
-    knownCorridors_[oldestCorridor_].assign(corridor_.begin(), corridor_.begin() + length);
-    oldestCorridor_ = (oldestCorridor_ + 1) % knownCorridors_.size();
-    return length;
-}
-
-void NavigationMesh::ForgetCorridorsThrough(int tile) {
-    for (auto& known : knownCorridors_) {
-        const auto isInTile = [&](dtPolyRef polygon) { return int(pathMesh_->decodePolyIdTile(polygon)) == tile; };
-        if (std::ranges::any_of(known, isInTile)) known.clear();
-    }
 }
 
 std::optional<float> NavigationMesh::StraightCost(dtPolyRef polygon, const Vector3& from, const Vector3& to) const {
@@ -213,7 +193,6 @@ void NavigationMesh::Update(int count) {
         TileState& state = tiles_[waiting_[i]];
         footprints_.clear();
         for (const Footprint* footprint : state.Footprints) footprints_.push_back(*footprint);
-        ForgetCorridorsThrough(waiting_[i]);
         ground_->Rebuild(*pathMesh_, waiting_[i], footprints_);
         state.Rebuilt = true;
         state.Waiting = false;

@@ -2,7 +2,6 @@
 
 #include <recastnavigation/DetourNavMeshQuery.h>
 
-#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -49,9 +48,6 @@ private:
     dtPolyRef OnPathMesh(const Spot& spot) const;
     /// The cost of a straight path; none when it leaves the mesh.
     std::optional<float> StraightCost(dtPolyRef polygon, const Vector3& from, const Vector3& to) const;
-    /// The polygons from one to another into `corridor_`. Returns their number, 0 when no path connects them.
-    int FindCorridor(const Spot& from, const Spot& to) const;
-    void ForgetCorridorsThrough(int tile);
     void Change(const Footprint& footprint, bool add);
 
     std::shared_ptr<const Ground> ground_;
@@ -62,10 +58,6 @@ private:
     std::vector<int> waiting_;
     std::vector<Footprint> footprints_;        // of the tile at work
     mutable std::vector<dtPolyRef> corridor_;  // reused by all calls
-    /// Those found last. Who is still on one of them, such as a bot that asks for its path several times a second,
-    /// needs no new search.
-    mutable std::array<std::vector<dtPolyRef>, 32> knownCorridors_;
-    mutable size_t oldestCorridor_ = 0;
     mutable std::vector<Vector3> straight_;
     mutable std::vector<dtPolyRef> entered_;
 };

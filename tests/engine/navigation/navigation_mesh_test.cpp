@@ -119,8 +119,6 @@ TEST_F(NavigationMeshTest, BothEndsGoToTheMesh) {
 }
 
 TEST_F(NavigationMeshTest, GoesRoundFootprintsWhereItCanAndOverThemWhereItMust) {
-    ASSERT_TRUE(mesh_.Path({20, 0, 20}, {20, 0, 80}, corners_));
-    EXPECT_EQ(corners_.size(), 2u);
     const Footprint tank{{20, level, 50}, 3.2f, 3.2f};
     mesh_.Add(tank);
     mesh_.Update(10);
