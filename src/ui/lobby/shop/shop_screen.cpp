@@ -135,7 +135,7 @@ public:
         for (const auto& category : categories_) {
             const auto kind = category->ShopCategory();
             if (category != active_ && Records().GetShopOffers(kind).empty()) continue;
-            category->IconClickCommand = SelectShopCategoryCommand(category);
+            category->IconClickCommand = SelectShopCategoryCommand(kind);
             shown.push_back(category);
         }
         return shown;
@@ -160,22 +160,23 @@ private:
         WhileActive(Data().UserTanksChanged, listAnew);
         WhileActive(Lobby().UserAcquisitionClientData, listAnew);
         WhileActive(Lobby().FreeTankRoster, listAnew);
-        SwitchTo(active_);
+        SwitchTo(active_->ShopCategory());
     }
 
     /// The layout of a department takes a moment to make.
-    Command SelectShopCategoryCommand(const std::shared_ptr<ShopCategoryViewModel>& category) {
+    Command SelectShopCategoryCommand(ShopCategory kind) {
         return MakeCommand(
-            [this, category] {
-                LoadingIndicator::Current().ShowLoadingIndicator([self = Shared(this), category] {
-                    if (self->IsActive()) self->SwitchTo(category);
+            [this, kind] {
+                LoadingIndicator::Current().ShowLoadingIndicator([self = Shared(this), kind] {
+                    if (self->IsActive()) self->SwitchTo(kind);
                 });
             },
-            [this, category] { return category != active_; });
+            [this, kind] { return kind != active_->ShopCategory(); });
     }
 
-    void SwitchTo(std::shared_ptr<ShopCategoryViewModel> category) {
-        const auto left = std::exchange(active_, std::move(category));
+    void SwitchTo(ShopCategory kind) {
+        const auto left =
+            std::exchange(active_, *std::ranges::find(categories_, kind, &ShopCategoryViewModel::ShopCategory));
         left->Selected = false;
         active_->Selected = true;
         // Components are sold in packs of several sizes, and no filter shows all of them.
