@@ -21,6 +21,7 @@ struct SelectionEntry {
     Ref<Engine::Sprite> Icon;
     /// In the player's language.
     std::string Name, DescriptionText;
+    /// A component that the player has run out of can be bought and equipped at once.
     int32_t NumInStock = 0;
     /// The tier of a component.
     Common::FilterAttribute FilterAttribute = Common::FilterAttribute::None;
@@ -31,8 +32,8 @@ struct GenericSelection {
     GenericSelectionCategory SelectionCategory{};
     /// A resource id.
     std::string CategoryTitle;
-    /// Called each time the screen is shown, since the stock may have changed. The selection stays by its id; at first
-    /// there is none.
+    /// Called each time the screen is shown, and when the stock changes. The selection stays by its id; at first there
+    /// is none.
     std::function<std::vector<SelectionEntry>()> MakeEntries;
     /// The first one; `None` shows all entries.
     Common::FilterAttribute FilterAttribute = Common::FilterAttribute::None;
@@ -41,9 +42,6 @@ struct GenericSelection {
     std::string TankId, UpgradeId;
     /// An equipped supply becomes its `SelectedSupply`.
     std::weak_ptr<TankPickingViewModel> TankPicking;
-
-    /// Leaves the screen without equipping anything.
-    std::function<void()> CloseButtonPressed;
 };
 
 }  // namespace Vornholt::UI

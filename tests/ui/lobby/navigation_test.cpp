@@ -32,6 +32,11 @@ void OpenModes(LobbyPlayer& player) {
     player.Tap("PlayButton");
 }
 
+void OpenSupplies(LobbyPlayer& player) {
+    player.Tap("PlaySoloButton");
+    player.Tap("SupplyButton");
+}
+
 void OpenNews(LobbyPlayer& player) {
     BringNews({{0, "event", "Headline", std::string(300, 'a')}});
     player.Tap("NewsButton");
@@ -96,6 +101,7 @@ const ScreenCase screens[] = {
     {ScreenId::MainScreen, [](LobbyPlayer&) {}},
     {ScreenId::GameModeSelection, OpenModes},
     {ScreenId::TankPickingScreen, [](LobbyPlayer& player) { player.Tap("PlaySoloButton"); }},
+    {ScreenId::GenericSelectionScreen, OpenSupplies, ScreenId::TankPickingScreen},
     {ScreenId::WaitForMatch, [](LobbyPlayer& player) { player.AskForMatch("PlayPvpButton", "Tank024"); },
      ScreenId::WaitForMatch},
     {ScreenId::MatchReward, OpenMatchReward, ScreenId::MatchReward},

@@ -57,24 +57,11 @@ Ref<Sprite> TankPickingViewModel::SelectedSupplySprite() const {
 }
 
 Command TankPickingViewModel::ChangeSupply() {
-    return MakeCommand([this] { OpenSupplySelection(); },
-                       [] { return ScreenTable::Has(UI::ScreenId::GenericSelectionScreen); });
-}
-
-void TankPickingViewModel::OpenSupplySelection() {
-    const Command close = MakeCommand(
-        [this, remembered = SelectedSupply] {
-            SelectedSupply = remembered;
-            Screens().Back();
-            NotifyViewModelChanged();
-        },
-        [this] { return !IsActive(); });  // a double tap must not leave this screen too
-    const GenericSelection selection{.SelectionCategory = GenericSelectionCategory::Supplies,
-                                     .CategoryTitle = Strings::GenericSelectionTitleSupply.ResourceId(),
-                                     .MakeEntries = SupplyEntries,
-                                     .TankPicking = Shared(this),
-                                     .CloseButtonPressed = [close] { close->Execute(); }};
-    OpenScreen(UI::ScreenId::GenericSelectionScreen, selection)->Execute();
+    return OpenScreen(UI::ScreenId::GenericSelectionScreen,
+                      GenericSelection{.SelectionCategory = GenericSelectionCategory::Supplies,
+                                       .CategoryTitle = Strings::GenericSelectionTitleSupply.ResourceId(),
+                                       .MakeEntries = SupplyEntries,
+                                       .TankPicking = Shared(this)});
 }
 
 }  // namespace Vornholt::UI

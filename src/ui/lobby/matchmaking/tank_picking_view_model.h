@@ -163,7 +163,6 @@ private:
 
     // tank_picking_supply.cpp
     void UpdateSupply();
-    void OpenSupplySelection();
 
     // tank_picking_group.cpp
     void FollowGroup();

@@ -1,0 +1,101 @@
+// The list from which a player equips a supply or a component.
+#include <gmock/gmock.h>
+
+#include "engine/core/scene_object.h"
+#include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/loading/cached_resource_loader.h"
+#include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/garage.h"
+#include "protocol/lobby/match_making.h"
+#include "support/player/lobby_player.h"
+#include "ui/lobby/generic_selection.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+namespace {
+
+using Common::FilterAttribute;
+
+class Selection : public testing::Test {
+protected:
+    void Refresh() {
+        Lobby().Send(ToLobby::RequestUserAcquisitionData());
+        player.Wait(0.5f);
+    }
+    void TapTwice(std::string_view name) {
+        const Vector2 place = player.PlaceOf(player.WaitFor(name));
+        player.TapAt(place);
+        player.TapAt(place);
+    }
+
+    LobbyPlayer player;
+};
+
+TEST_F(Selection, ASupplyIsChosenForTheNextMatchAndClosingKeepsTheOldOne) {
+    player.Account().Supplies.Add("Supply001", 1);
+    player.Account().Supplies.Add("Supply002", 5);
+    Refresh();
+    player.Tap("PlayPvpButton");
+    player.Tap("Tanks/Tank002");
+    player.Tap("SupplyButton");
+    player.WaitFor("Supply001WorldObject");
+    EXPECT_TRUE(player.Reads("No supply"));
+    EXPECT_EQ(player.TextOf("Entries"), "1× Emergency Shield 5× Scout Drone");
+    player.Tap("Supply002WorldObject");
+    player.Wait(0.3f);
+    player.Picture("selection_supplies");
+    TapTwice("EquipButton");
+    player.WaitFor("TankPickingScreen");
+    player.Tap("SupplyButton");
+    player.Tap("Supply001WorldObject");
+    player.Tap("CloseButton");
+    player.WaitFor("TankPickingScreen");
+    player.Tap("StartButton");
+    player.WaitFor("WaitForMatch");
+    EXPECT_EQ(Context().MatchMakeRequest->SelelectedSupply, "Supply002");
+}
+
+TEST_F(Selection, AMissingComponentIsBoughtAndBuiltInOnceOrNotAtAll) {
+    Dev::Account& account = player.Account();
+    account.EditTank("Tank024").Experience.Level = 4;
+    account.BattlePoints = 299;
+    Refresh();
+    const auto makeEntries = [] {
+        std::vector<SelectionEntry> entries;
+        for (const auto& stock : Data().UserAcquisitionClientData->CraftingComponents) {
+            const auto* record = Context().ResourceManager().GetComponentSpecification(*stock.CraftingComponentId);
+            entries.push_back({record->Id, record->Icon, record->NameString(), record->DescriptionString(), stock.Stock,
+                               FilterAttribute(record->Level)});
+        }
+        return entries;
+    };
+    OpenScreen(ScreenId::GenericSelectionScreen,
+               GenericSelection{.SelectionCategory = GenericSelectionCategory::Components,
+                                .CategoryTitle = Strings::GenericSelectionTitleComponent.ResourceId(),
+                                .MakeEntries = makeEntries,
+                                .FilterAttribute = FilterAttribute::Tier01,
+                                .TankId = "Tank024",
+                                .UpgradeId = "MaterialExtractor"})
+        ->Execute();
+    player.Tap("ComponentTier01Variant02WorldObject");
+    EXPECT_FALSE(player.Sees("ComponentTier02Variant02WorldObject"));
+    player.Wait(0.3f);
+    player.Picture("selection_components");
+    player.Tap("BuyAndEquipButton");
+    player.WaitForText("Go to the shop now?");
+    player.TapText("Cancel");
+    EXPECT_TRUE(player.Sees("BuyAndEquipButton"));
+
+    account.BattlePoints = 1'000;
+    Refresh();
+    TapTwice("BuyAndEquipButton");
+    player.WaitForText("Good hunting!");
+    EXPECT_EQ(player.Screen(), ScreenId::MainScreen);
+    EXPECT_EQ(account.BattlePoints, 700);
+    EXPECT_EQ(account.Components.CountOf("ComponentTier01Variant02"), 0);
+    ASSERT_EQ(account.FittedComponents.size(), 1);
+    EXPECT_EQ(account.FittedComponents[0].ComponentId, "ComponentTier01Variant02");
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
