@@ -65,7 +65,7 @@ struct StatusLook {
 
 /// By the index of their icons.
 constexpr StatusLook statusLooks[] = {
-    {StaticStringResource::FriendsStatusOffline, NamedColors::Red},
+    {StaticStringResource::FriendsStatusOffline, {0.56f, 0.64f, 0.68f}},  // like muted words in the layouts
     {StaticStringResource::FriendsStatusOnline, NamedColors::Green},
     {StaticStringResource::FriendsStatusPlaying, NamedColors::Yellow},
     {StaticStringResource::FriendsStatusInvited, NamedColors::Blue},
