@@ -40,12 +40,6 @@ void UseBundleSprites(Engine::Button& button, Engine::Image* icon) {
     if (auto* extended = dynamic_cast<ExtendedButton*>(&button)) extended->GetIconsFromBundle();
 }
 
-/// The end of a list lies elsewhere once the rows that came in this frame are laid out.
-Engine::Routine ScrollAfterLayout(ScrollView& view, Vector2 position) {
-    co_await Engine::EndOfFrame();
-    view.SetNormalizedPosition(position);
-}
-
 }  // namespace
 
 void ButtonControl::CreateBindings() {
@@ -101,12 +95,19 @@ void ToggleControl::CreateBindings() {
 
 void ScrollPositionBinding::CreateBindings() {
     const Ref<ScrollView> view = Object()->GetComponent<ScrollView>();
-    Bind(Position, [view](Vector2 position) {
-        if (!view->IsActive()) return;
-        if (position.Y <= 0) view->StartRoutine(ScrollAfterLayout(*view, position));
-        view->SetNormalizedPosition(position);
+    Bind(Position, [this, view](Vector2 position) {
+        if (std::exchange(position_, position) != position) view->SetNormalizedPosition(position);
     });
-    Keep(view->Moved.Subscribe([this](float x, float y) { WriteSilently(Position, {x, y}); }));
+    Keep(view->Moved.Subscribe([this, view](float x, float y) {
+        constexpr float rounding = 0.001f;
+        const bool fits = view->Content()->Size().Y <= view->Viewport()->Size().Y;
+        position_ = {x, fits || y < rounding ? 0 : y};
+        WriteSilently(Position, position_);
+    }));
+    // Comes from the layout, so that no picture shows the new rows elsewhere.
+    Keep(view->Content()->DimensionsChanged.Subscribe([this, view] {
+        if (position_.Y <= 0) view->SetNormalizedPosition(position_);
+    }));
 }
 
 }  // namespace Vornholt::UI

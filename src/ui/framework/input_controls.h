@@ -82,7 +82,8 @@ struct ToggleControl final : SkinnedControl<ToggleSkin> {
     }
 };
 
-/// The normalized position of the scroll view on its object; y is 1 at the top.
+/// The normalized position of the scroll view on its object; y is 1 at the top. While it is 0 the view follows the end
+/// of a list that grows; else the rows on the screen stay where they are. A list that fits shows its end, too.
 struct ScrollPositionBinding final : ViewControl {
     Bound<Vector2> Position;
 
@@ -92,6 +93,9 @@ struct ScrollPositionBinding final : ViewControl {
         f(Extends<ScrollPositionBinding, ViewControl>);
         f(Member<&ScrollPositionBinding::Position>);
     }
+
+private:
+    Vector2 position_{-1, -1};  // as the view model knows it
 };
 
 }  // namespace Vornholt::UI
