@@ -19,11 +19,15 @@ namespace {
 
 ISocialService& Social() { return Data().SocialService(); }
 
+constexpr int mostGlobalLines = 500;
+
 void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
     // The lobby replays the history after every login.
+    auto& lines = Data().ChatMessages;
     const auto isTheSame = [&](const auto& known) { return known->MessageId == line->MessageId; };
-    if (line->MessageId.value_or("").empty() || std::ranges::none_of(Data().ChatMessages, isTheSame))
-        Data().ChatMessages.push_back(line);
+    if (line->MessageId.value_or("").empty() || std::ranges::none_of(lines, isTheSame)) lines.push_back(line);
+    const auto isGlobal = [](const auto& known) { return known->MessageType == ChatMessageType::Global; };
+    if (std::ranges::count_if(lines, isGlobal) > mostGlobalLines) lines.erase(std::ranges::find_if(lines, isGlobal));
 
     Data().ChatService().AddChatMessage(*line);
     const std::string badge = "Friends/PrivateChat/";

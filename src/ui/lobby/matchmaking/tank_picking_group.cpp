@@ -5,7 +5,7 @@
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 #include "ui/lobby/screen_helpers.h"
-#include "ui/lobby/shell/client_lobby_view_model.h"
+#include "ui/lobby/social/chat_overlay.h"
 
 namespace Vornholt::UI {
 
@@ -120,9 +120,6 @@ Command TankPickingViewModel::OnLeaveGroup() {
         [this] { return HasTeam() || Social().HasPendingGroupInvitations(); });
 }
 
-Command TankPickingViewModel::OpenChatOverlayCommand() const {
-    const auto& openChat = ShellCommands::Current().OpenChat;
-    return openChat ? openChat() : std::make_shared<NotAvailableCommand>();
-}
+Command TankPickingViewModel::OpenChatOverlayCommand() const { return OpenFriendsChatOverlayCommand(); }
 
 }  // namespace Vornholt::UI

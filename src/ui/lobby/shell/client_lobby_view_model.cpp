@@ -11,6 +11,7 @@
 #include "protocol/lobby/shop.h"
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/shop/purchase.h"
+#include "ui/lobby/social/chat_overlay.h"
 
 namespace Vornholt::UI {
 
@@ -28,11 +29,6 @@ const FromLobby::AccountInformation& Account() {
 }
 
 }  // namespace
-
-ShellCommands& ShellCommands::Current() {
-    static ShellCommands commands;
-    return commands;
-}
 
 // ---- Life ----
 
@@ -197,10 +193,7 @@ Command ClientLobbyViewModel::AddBattlePointsCommand() const { return OpenBattle
 
 Command ClientLobbyViewModel::AddPremiumCommand() const { return OpenPremiumPurchaseScreenCommand(); }
 
-Command ClientLobbyViewModel::OpenChatCommand() const {
-    const auto& make = ShellCommands::Current().OpenChat;
-    return make ? make() : nullptr;
-}
+Command ClientLobbyViewModel::OpenChatCommand() const { return OpenFriendsChatOverlayCommand(); }
 
 Command ClientLobbyViewModel::OpenSettingsCommand() const { return OpenScreen(UI::ScreenId::SettingsScreen); }
 

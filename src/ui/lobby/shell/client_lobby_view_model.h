@@ -18,13 +18,6 @@ class UserDataItem;
 
 namespace Vornholt::UI {
 
-/// The chat is not built yet: its source file fills this in, and until then no button for it is shown.
-struct ShellCommands {
-    static ShellCommands& Current();
-
-    std::function<Command()> OpenChat;
-};
-
 /// The root of the lobby: the stack of screens, the pop-up with those that wait, and what the shell shows around them.
 /// While it is active it is the client context's screen switcher and pop-up manager.
 class ClientLobbyViewModel final : public ActivatedViewModel, public IScreenSwitcher, public IPopUpManager {
@@ -54,9 +47,7 @@ public:
     bool ShowTitle() const { return OfScreen(&IScreenViewModel::ShowTitle); }
     bool ShowBackButton() const { return screens_.size() > 1 && OfScreen(&IScreenViewModel::ShowBackButton); }
     bool ShowCurrencyPanel() const { return OfScreen(&IScreenViewModel::ShowCurrencyPanel); }
-    bool ShowChatButton() const {
-        return ShellCommands::Current().OpenChat && OfScreen(&IScreenViewModel::ShowChatButton);
-    }
+    bool ShowChatButton() const { return OfScreen(&IScreenViewModel::ShowChatButton); }
     bool ShowSettingsButton() const { return ScreenId() == UI::ScreenId::MainScreen; }
     bool Fullscreen() const { return OfScreen(&IScreenViewModel::Fullscreen); }
     std::shared_ptr<IHighlightViewModel> CurrentHighlight() const;

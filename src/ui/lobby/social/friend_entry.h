@@ -12,7 +12,7 @@ namespace Vornholt::UI {
 /// One row of every list of other players: friends, requests, found ones, and those who could join the group. Its list
 /// gives it the commands that it offers there; the others have no button. The row is made anew with the list when the
 /// lobby tells of a change.
-class FriendEntryViewModel final : public GenericViewModel {
+class FriendEntryViewModel : public GenericViewModel {
 public:
     explicit FriendEntryViewModel(std::shared_ptr<const Game::Client::UserDataItem> user) : User(std::move(user)) {}
 

@@ -1,6 +1,7 @@
 #include "lobby/social/remove_friend_command.h"
 #include "ui/framework/filter_controls.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/social/chat_overlay.h"
 #include "ui/lobby/social/friend_entry.h"
 
 namespace Vornholt::UI {
@@ -41,9 +42,9 @@ public:
         for (const auto& user : ShowBlacklist() ? Social().Users() : Social().Friends()) {
             if (!IsListed(*user)) continue;
             rows.push_back(std::make_shared<FriendEntryViewModel>(user));
-            if (!ShowBlacklist())
-                rows.back()->RemoveFriendCommand =
-                    std::make_shared<Game::Client::RemoveFriendCommand>(user->Username());
+            if (ShowBlacklist()) continue;
+            rows.back()->OpenChatCommand = OpenFriendsChatOverlayCommand(user->Username());
+            rows.back()->RemoveFriendCommand = std::make_shared<Game::Client::RemoveFriendCommand>(user->Username());
         }
         std::ranges::sort(rows, {}, [](const auto& row) { return PlaceInFriendsList(*row->User); });
         return rows;

@@ -1,0 +1,247 @@
+#include "ui/lobby/social/chat_overlay.h"
+
+#include "client/context/cached_prefs.h"
+#include "engine/core/log.h"
+#include "nls/nls_adapter.h"
+#include "protocol/lobby/social.h"
+#include "ui/lobby/screen_helpers.h"
+
+namespace Vornholt::UI {
+
+using Common::UserOnlineStatus;
+using Game::Client::UserDataItem;
+using LobbyAgentGameClientProtocol::ChatMessageType;
+
+namespace {
+
+static_assert(Engine::Registered<ChatOverlayViewModel, ChatFriendItemViewModel, ChatMessageItemViewModel>);
+
+constexpr ptrdiff_t mostLines = 100;  // of one conversation
+
+std::string TextOfStatus(const UserDataItem& user) {
+    switch (user.OnlineStatus()) {
+        case UserOnlineStatus::Offline:
+            return Strings::FriendsStatusOffline();
+        case UserOnlineStatus::Online:
+            return user.IsInQueueOrMatch() ? Strings::FriendsStatusPlaying() : Strings::FriendsStatusOnline();
+        case UserOnlineStatus::Invited:
+            return Strings::FriendsStatusInvited();
+        default:
+            Engine::Logger::Get("ChatOverlayViewModel")
+                .Error(Engine::Format("Unknown online status {0} detected:", user.OnlineStatus()));
+            return {};
+    }
+}
+
+/// Null for a stranger.
+std::shared_ptr<const UserDataItem> SenderOf(const ChatMessageItemViewModel& line) {
+    if (line.IsIncoming()) return Social().GetUserByName(line.Name());
+    return std::make_shared<Game::Client::SelfUserDataItem>(Social());
+}
+
+int32_t Badges(const std::string& path) { return Context().NotificationManager.GetNotifications(path); }
+
+const std::string friendBadges = "Chat/Friends/", groupBadges = "Chat/Group";
+
+}  // namespace
+
+// ---- Rows ----
+
+Ref<Sprite> ChatFriendItemViewModel::FlagIcon() const { return Context().GetPlayerFlag(User->CountryCode()); }
+
+bool ChatMessageItemViewModel::IsIncoming() const { return Line->Sender != Context().GetFullPlayerName(); }
+
+Ref<Sprite> ChatMessageItemViewModel::ProfileLevelIcon() const {
+    const auto sender = SenderOf(*this);
+    return Context().GetProfileLevelIcon(sender ? sender->ProfileLevel() : 0);
+}
+
+Ref<Sprite> ChatMessageItemViewModel::FlagIcon() const {
+    const auto sender = SenderOf(*this);
+    return Context().GetPlayerFlag(sender ? sender->CountryCode() : "");
+}
+
+std::string ChatMessageItemViewModel::Message() const {
+    std::string words = Line->Message.value_or("");
+    for (char& byte : words)
+        if (uint8_t(byte) < ' ') byte = ' ';
+    return words;
+}
+
+std::string ChatMessageItemViewModel::MessageDateString() const {
+    return Engine::Format("{0:t}", Line->MessageTime.Utc.ToLocal());
+}
+
+// ---- The conversation ----
+
+void ChatOverlayViewModel::OnActivate() {
+    WhileActive(Lobby().ChatMessage, [this](const auto& line) {
+        if (!IsOfConversation(*line)) return;
+        isOfflineMessageLimitReached_ = false;
+        ListLines();
+        NotifyViewModelChanged();
+    });
+    // These come when the social service knows all of the change.
+    WhileActive(Data().PlayerSocialDataChanged, [this] { FollowUsers(); });
+    WhileActive(Data().UserDataUpdateDataChanged, [this] { FollowUsers(); });
+    WhileActive(Social().OnGroupStatusChanged, [this] { FollowGroup(); });
+    RefreshOn(Context().NotificationManager.NotificationsChanged);
+}
+
+void ChatOverlayViewModel::Enter(ChatAreaType area, const std::string& friendName) {
+    activeChatArea_ = area;
+    friendName_ = friendName;
+    ListFriends();
+    if (!HasAddressee() && ShowFriendsSection()) {
+        const auto writer =
+            std::ranges::find_if(Friends, [](const auto& user) { return user->GetNumPendingPrivateChatMessage() > 0; });
+        friendName_ = writer != Friends.end() ? (*writer)->Name() : "";
+        ListFriends();
+    }
+    chatScrollPosition_ = {};
+    ChatMessages.clear();
+    isOfflineMessageLimitReached_ = ShowGlobalChatLanguageSelection = false;
+    ListLines();
+    NotifyViewModelChanged();
+}
+
+void ChatOverlayViewModel::FollowUsers() {
+    const auto& update = Data().UserDataUpdate;
+    if (update && update->User && !friendName_.empty() && update->OldUsername == friendName_)
+        friendName_ = update->User->Username.value_or("");
+    ListFriends();
+    ListLines();
+    NotifyViewModelChanged();
+}
+
+void ChatOverlayViewModel::FollowGroup() {
+    if (activeChatArea_ != ChatAreaType::Group) return NotifyViewModelChanged();
+    SetActiveChatArea(IsInGroup() ? ChatAreaType::Group : ChatAreaType::Friends);
+}
+
+void ChatOverlayViewModel::ListFriends() {
+    Friends.clear();
+    for (const auto& user : Social().Friends()) {
+        if (!user->IsFriend()) continue;
+        ChatFriendItemViewModel& row = *Friends.emplace_back(std::make_shared<ChatFriendItemViewModel>(user));
+        row.OnlineStatusText = TextOfStatus(*user);
+        row.IsSelected = row.Name() == friendName_;
+        row.SwitchToFriendCommand = MakeCommand([this, name = row.Name()] { SwitchToFriendsChat(name); },
+                                                [this, name = row.Name()] { return friendName_ != name; });
+    }
+    std::ranges::stable_sort(Friends, [](const auto& a, const auto& b) {
+        if (a->User->IsOnline() != b->User->IsOnline()) return a->User->IsOnline();
+        return Engine::CompareLocal(a->Name(), b->Name()) < 0;
+    });
+}
+
+bool ChatOverlayViewModel::IsInGroup() const { return Social().IsInGroup(); }
+int32_t ChatOverlayViewModel::FriendsNotifications() const { return Badges("Chat/Friends"); }
+int32_t ChatOverlayViewModel::GroupNotifications() const { return Badges(groupBadges); }
+
+// ---- Its lines ----
+
+ChatMessageType ChatOverlayViewModel::ChatMessageType() const {
+    using enum LobbyAgentGameClientProtocol::ChatMessageType;
+    return ShowGlobalSection() ? Global : ShowFriendsSection() ? Private : Group;
+}
+
+std::string ChatOverlayViewModel::GetChatMessageAddressee() const {
+    if (ShowGlobalSection()) return "Global_" + NLS::NLSAdapter::LocalizationManager().PrimaryGlobalChatLanguageCode();
+    if (!ShowFriendsSection()) return IsInGroup() ? Social().ActiveGroupId().ToString() : "";
+    return std::ranges::any_of(Friends, &ChatFriendItemViewModel::IsSelected) ? friendName_ : "";
+}
+
+bool ChatOverlayViewModel::IsOfConversation(const FromLobby::ChatMessage& line) const {
+    const std::string addressee = GetChatMessageAddressee();
+    if (line.MessageType != ChatMessageType() || !line.Sender || addressee.empty()) return false;
+    return line.Addressee == addressee || (ShowFriendsSection() && line.Sender == addressee);
+}
+
+void ChatOverlayViewModel::ListLines() {
+    std::vector<ChatLine> lines;
+    std::ranges::copy_if(Data().ChatMessages, std::back_inserter(lines),
+                         [this](const auto& line) { return IsOfConversation(*line); });
+    // Of two lines of the same moment the player's own is the first.
+    std::ranges::stable_sort(lines, {}, [me = Context().GetFullPlayerName()](const auto& line) {
+        return std::pair(line->MessageTime.Utc, line->Sender != me);
+    });
+
+    auto first = lines.end() - std::min(std::ssize(lines), mostLines);
+    if (!SeesNewestLine() && !ChatMessages.empty()) {
+        // He is reading older lines. They stay, and the newer ones come below until there are too many.
+        first = std::ranges::find(lines, ChatMessages.front()->Line);
+        if (first == lines.end()) return;
+        lines.resize(std::min(lines.size(), size_t(first - lines.begin() + 2 * mostLines)));
+    }
+    // Rows that are there already are kept, with what shows them.
+    auto old = std::exchange(ChatMessages, {});
+    for (auto line = first; line != lines.end(); ++line) {
+        const auto known = std::ranges::find(old, *line, &ChatMessageItemViewModel::Line);
+        ChatMessages.push_back(known != old.end() ? *known : std::make_shared<ChatMessageItemViewModel>(*line));
+    }
+    if (!SeesNewestLine()) return;
+    if (ShowFriendsSection() && !friendName_.empty())
+        Context().NotificationManager.RemoveNotification(friendBadges + friendName_);
+    if (activeChatArea_ == ChatAreaType::Group) Context().NotificationManager.RemoveNotification(groupBadges);
+}
+
+void ChatOverlayViewModel::SetChatScrollPosition(Vector2 position) {
+    const bool sawNewestLine = SeesNewestLine();
+    chatScrollPosition_ = position;
+    if (sawNewestLine || !SeesNewestLine()) return;
+    ListLines();
+    NotifyViewModelChanged();
+}
+
+bool ChatOverlayViewModel::ShowsNewestLineOfFriend(const std::string& username) const {
+    return IsSeenAt(ChatAreaType::Friends) && friendName_ == username;
+}
+
+bool ChatOverlayViewModel::ShowsNewestLineOfGroup() const { return IsSeenAt(ChatAreaType::Group); }
+
+// ---- Writing ----
+
+void ChatOverlayViewModel::SetCurrentMessage(const std::string& message) {
+    const bool wasEmpty = std::exchange(currentMessage_, message).empty();
+    if (wasEmpty != message.empty()) NotifyViewModelChanged();  // the button can be pressed, or not any more
+}
+
+Command ChatOverlayViewModel::SendMessageCommand() {
+    const auto send = [this] {
+        ToLobby::ChatMessage message;
+        message.MessageType = ChatMessageType();
+        message.Addressee = GetChatMessageAddressee();
+        message.Message = currentMessage_;
+        Context().SendToLobby(std::move(message));
+        SetCurrentMessage("");
+    };
+    return MakeCommand(send,
+                       [this] { return !currentMessage_.empty() && !isOfflineMessageLimitReached_ && HasAddressee(); });
+}
+
+void ChatOverlayViewModel::TellOfOfflineMessageLimit(bool isReached) {
+    isOfflineMessageLimitReached_ = isReached;
+    NotifyViewModelChanged();
+}
+
+// ---- Opening ----
+
+Command OpenFriendsChatOverlayCommand(const std::string& friendName) {
+    const auto open = [friendName] {
+        auto& known = Context().ChatOverlayViewModel;
+        if (!known) known = std::make_shared<ChatOverlayViewModel>();
+        const auto overlay = std::dynamic_pointer_cast<ChatOverlayViewModel>(known);
+        if (Social().IsInGroup())
+            overlay->SetActiveChatArea(ChatAreaType::Group);
+        else
+            overlay->SwitchToFriendsChat(friendName);
+        if (!overlay->IsActive()) ShowPopUp(overlay);
+    };
+    return std::make_shared<GenericCommand>(open, [friendName] {
+        const auto user = Social().GetUserByName(friendName);
+        return friendName.empty() || (user && user->IsFriend());
+    });
+}
+
+}  // namespace Vornholt::UI
