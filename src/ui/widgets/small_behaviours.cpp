@@ -81,7 +81,8 @@ SceneObject* ForwardClickEvents::FindTarget(PointerEvent& event) {
     std::vector<Engine::PointerHit> hits;
     raycaster->Raycast(event, hits);
     const auto behind = std::ranges::find_if(hits, [this](const auto& hit) { return hit.Object != Object(); });
-    if (behind == hits.end()) return nullptr;
+    if (behind == hits.end() || !EventSystem::Receiver<Engine::PointerClickHandler>(behind->Object.Get()))
+        return nullptr;
     event.Hit = *behind;
     Target = behind->Object;
     return Target.Get();
@@ -97,6 +98,7 @@ void ForwardClickEvents::OnPointerUp(PointerEvent& event) {
 
 void ForwardClickEvents::OnPointerClick(PointerEvent& event) {
     const Ref<SceneObject> target = FindTarget(event);
+    if (!target) return;  // the finger met a gap between buttons
     if (const Command before = before_) before->Execute();
     Forward(target.Get(), &PointerClickHandler::OnPointerClick, event);
 }

@@ -86,7 +86,7 @@ struct DynamicHeightButton final : Component {
     static void Fields(auto&&) {}
 };
 
-/// Passes presses and clicks on to `Target`; without one, to what lay behind its object at the first press.
+/// Passes presses and clicks on to `Target`; without one, to the control that lay behind its object at the first press.
 class ForwardClickEvents final : public ViewControl,
                                  public Engine::PointerDownHandler,
                                  public Engine::PointerUpHandler,
