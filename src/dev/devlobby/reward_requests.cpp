@@ -20,27 +20,22 @@ void Claim(LobbyAgent& agent, Session& session, int64_t rewardId) {
     agent.Clients.Send(session, RewardStatusOf(account));
 }
 
-/// A guided tour lets the player buy something for the first time. He gets what he lacks for it, as long as he has
-/// never bought such a thing.
+/// A guided tutorial lets the player buy something for the first time, and gives him what it costs: once, and only as
+/// long as he has never bought such a thing.
 void GiveForTutorial(Account& account, FromClient::TutorialGiftType type, const Catalogue& catalogue) {
     using enum FromClient::TutorialGiftType;
     int32_t& given = account.TutorialGifts.at(size_t(type));
-    const auto topUp = [&](int32_t price) {
-        const int32_t gift = std::clamp(price - account.BattlePoints, 0, price - std::min(given, price));
-        AddTo(account.BattlePoints, gift);
-        given += gift;
-    };
-    if (type == SkillUpgradeGift) {
-        if (std::ranges::all_of(account.TankOf(FirstTankId).SkillLevels, [](int32_t level) { return level == 0; }))
-            topUp(Prices::SkillLevels.front());
-    } else if (type == ModuleGift) {
-        const auto hasModule = [](const SavedDrone& drone) { return drone.ModuleIds != SavedDrone().ModuleIds; };
-        if (std::ranges::none_of(account.Drones, hasModule)) topUp(Prices::Modules.front());
-    } else if (account.FittedComponents.empty() && std::exchange(given, 1) == 0) {
-        for (const Catalogue::Component& component : catalogue.Components)
-            if (component.Tier == 1 && account.Components.CountOf(component.Id) == 0)
-                account.Components.Add(component.Id, 1);
-    }
+    const auto hasModule = [](const SavedDrone& drone) { return drone.ModuleIds != SavedDrone().ModuleIds; };
+    const bool isNewToHim = type == SkillUpgradeGift
+                                ? account.TankOf(FirstTankId).SkillLevels == AccountTank().SkillLevels
+                            : type == ModuleGift ? std::ranges::none_of(account.Drones, hasModule)
+                                                 : account.FittedComponents.empty();
+    if (!isNewToHim || std::exchange(given, 1) != 0) return;
+    if (type == SkillUpgradeGift) return AddTo(account.BattlePoints, Prices::SkillLevels.front());
+    if (type == ModuleGift) return AddTo(account.BattlePoints, Prices::Modules.front());
+    for (const Catalogue::Component& component : catalogue.Components)
+        if (component.Tier == 1 && account.Components.CountOf(component.Id) == 0)
+            account.Components.Add(component.Id, 1);
 }
 
 }  // namespace

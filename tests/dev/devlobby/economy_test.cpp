@@ -270,25 +270,24 @@ TEST_F(EconomyTest, ARefusedChangeInTheGarageChangesNothing) {
     EXPECT_EQ(StoredText(), before);
 }
 
-TEST_F(EconomyTest, AToursGiftIsNoSourceOfMoney) {
+TEST_F(EconomyTest, AGuidedTutorialGivesWhatItsPurchaseCostsOnce) {
     const auto ask = [&](FromClient::TutorialGiftType type) {
         FromClient::RequestTutorialGift request;
         request.GiftType = type;
         EXPECT_EQ(Ask<ToClient::TutorialGiftResponse>(request).TutorialGiftResult,
                   ToClient::TutorialGiftResult::SUCCESS);
     };
-    Purse().BattlePoints = 100;
-    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
-    EXPECT_EQ(client->Stored().BattlePoints, 500);
-    Purse().BattlePoints = 0;  // he has spent it on something else
-    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
-    ask(FromClient::TutorialGiftType::SkillUpgradeGift);
-    EXPECT_EQ(client->Stored().BattlePoints, 100);
+    Purse().BattlePoints = 700;
     for (int round = 0; round < 2; ++round) {
+        ask(FromClient::TutorialGiftType::SkillUpgradeGift);
+        EXPECT_EQ(client->Stored().BattlePoints, 1200);
         ask(FromClient::TutorialGiftType::ItemUpgradeGift);
         EXPECT_EQ(client->Stored().Components.CountOf("ComponentTier01Variant01"), 1 - round);
         Purse().Components = {};
     }
+    Purse().FindDrone("Tank024", 0)->ModuleIds[0] = "Module001";
+    ask(FromClient::TutorialGiftType::ModuleGift);
+    EXPECT_EQ(client->Stored().BattlePoints, 1200);
 }
 
 TEST_F(EconomyTest, OtherTanksAreFreeInTheNextWeek) {
