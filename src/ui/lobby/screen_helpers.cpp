@@ -54,7 +54,9 @@ Engine::Routine PingLobby() {
 }
 
 void StartLobbyTutorials() {
-    if (const auto& start = Game::Client::LobbyShell::Current().StartTutorials) StartDetached(start());
+    const auto& start = Game::Client::LobbyShell::Current().StartTutorials;
+    auto* lobby = dynamic_cast<Engine::Component*>(Game::Client::ILobbyMain::Find());
+    if (start && lobby) lobby->StartRoutine(start());
 }
 
 }  // namespace Vornholt::UI

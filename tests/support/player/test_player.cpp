@@ -104,6 +104,16 @@ Engine::Routine LogInAsGuest(const LobbyClientDriver& driver, LauncherPopupView*
     co_await session.Run(5);
 }
 
+/// He knows the lobby from his first login on: its guided tutorials would take hold of his hands. A test of them makes
+/// him forget one.
+void CompleteGuidedTutorials() {
+    using Prefs = CachedPrefs::Lobby;
+    for (const auto* completed : {&Prefs::CompletedPlayerLevel2Tutorial, &Prefs::CompletedTankLevel2Tutorial,
+                                  &Prefs::CompletedPlayerLevel4Tutorial, &Prefs::CompletedTankLevel6Tutorial})
+        completed->Set(true);
+    CachedPrefs::Save();
+}
+
 }  // namespace
 
 TestPlayer::TestPlayer() : folder_(NewFolder()) {
@@ -114,6 +124,10 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
             const std::lock_guard lock(errorsMutex_);
             errors_.push_back(text + " " + trace);
         });
+    firstLogin_ = CachedPrefs::ServerSettingsLoaded.Subscribe([this] {
+        firstLogin_.Reset();
+        CompleteGuidedTutorials();
+    });
 
     Engine::Device& device = Engine::Device::Current();
     device.Language = Engine::SystemLanguage::English;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "dev/devlobby/dev_lobby.h"
+#include "engine/core/event.h"
 #include "engine/math/vector.h"
 #include "game/core/engine_names.h"
 #include "net/common/match.h"
@@ -149,6 +150,7 @@ private:
     size_t checkedErrors_ = 0;
     int reportedErrors_ = 0;
     std::shared_ptr<void> listening_;
+    Engine::Subscription firstLogin_;
 };
 
 }  // namespace Vornholt::Game::Client
