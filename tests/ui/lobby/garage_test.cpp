@@ -35,6 +35,22 @@ protected:
         player.WaitFor("TankInventoryDetailScreen");
         player.Wait(0.3f);
     }
+    void OpenComponents(std::string_view itemEntry) {
+        OpenBehemoth();
+        player.Tap("CombatSetupButton");
+        player.Tap(itemEntry);
+        player.WaitFor("UpgradeButton");
+        player.Wait(0.3f);
+    }
+    std::string BuiltIn() {
+        return Account().FittedComponents.empty() ? "" : Account().FittedComponents.front().ComponentId;
+    }
+    /// From a purchase screen, back to the screen that led there.
+    void Buy(std::string_view button) {
+        player.Tap(button);
+        player.TapText("OK");
+        player.PressKey("Escape");
+    }
     void GoHome() {
         while (!player.Sees("MainScreen")) {
             player.PressKey("Escape");
@@ -162,6 +178,83 @@ TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
     }
     EXPECT_NEAR(damage[0] - damage[1], 7, 0.01f);
     EXPECT_NEAR(repair[0] - repair[1], -1.2f, 0.01f);
+}
+
+TEST_F(Garage, ABetterComponentCountsOnceItsItemIsBoughtInAMatch) {
+    Account().Profile.Level = 3;
+    BringToLevel("Tank024", 2);
+    const auto damageInMatch = [this] {
+        Play();
+        HostTank().SetCredits(5000);
+        EXPECT_TRUE(HostTank().BuySellItem("MaterialExtractor", 2, true));
+        const float damage = HostTank().Damage();
+        player.Quit();
+        player.EnterLobby();
+        return damage;
+    };
+    const float asDelivered = damageInMatch();
+
+    OpenComponents("MaterialExtractorWorldObject");
+    player.Picture("components");
+    player.Tap("UpgradeButton");
+    player.WaitFor("BuyIngredientButton");
+    player.Wait(0.3f);
+    EXPECT_TRUE(player.Reads("+16.5"));
+    player.Picture("component_missing");
+    player.Tap("BuyIngredientButton");
+    player.Picture("component_purchase");
+    Buy("BuyButton");
+    player.Tap("UpgradeComponentButton");
+    player.WaitFor("RemoveComponentButton");
+    EXPECT_EQ(BuiltIn(), "ComponentTier01Variant02");
+    player.Wait(0.3f);
+    player.Picture("component_installed");
+    GoHome();
+    EXPECT_NEAR(damageInMatch() - asDelivered, 6.5f, 0.01f);
+}
+
+TEST_F(Garage, AnUpgradeAsksAgainAfterEachPurchaseThatItNeeds) {
+    Account().FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
+    Account().Components.Add("ComponentTier01Variant02", 1);
+    Account().BattlePoints = 400;
+    Account().Profile.Level = 3;
+    player.Quit();
+    player.EnterLobby();
+    BringToLevel("Tank024", 5);
+    OpenComponents("MaterialExtractorWorldObject");
+    player.Tap("UpgradeButton");
+    player.WaitForText("1 / 2");
+    player.Tap("BuyIngredientButton");
+    Buy("BuyButton");
+    player.WaitForText("2 / 2");
+    player.Picture("component_upgrade");
+    player.Tap("UpgradeComponentButton");
+    player.TapText("OK");  // to the packages of Battle Points
+    player.Tap("BattlePoints500");
+    player.Tap("BuyButton");
+    player.TapText("Yes");
+    player.TapText("OK");
+    player.PressKey("Escape");
+    player.WaitFor("GenericPurchaseScreen");
+    player.PressKey("Escape");
+    const Vector2 button = player.PlaceOf(player.WaitFor("UpgradeComponentButton"));
+    player.TapAt(button);
+    player.TapAt(button);
+    player.WaitForText("Firing Coil 2");
+    player.Wait(0.5f);
+    EXPECT_EQ(BuiltIn(), "ComponentTier02Variant02");
+    EXPECT_EQ(Account().BattlePoints, 400 - 300 + 500 - 400);
+    EXPECT_EQ(Account().Components.CountOf("ComponentTier01Variant02"), 0);
+
+    player.Tap("RemoveComponentButton");
+    player.WaitFor("RemoveConfirmButton");
+    player.Wait(0.3f);
+    player.Picture("component_removal");
+    EXPECT_EQ(player.TextOf("Refund"), "Firing Coil 1 2");
+    player.Tap("RemoveConfirmButton");
+    player.WaitFor("AddComponentButton");
+    EXPECT_EQ(BuiltIn(), "");
+    EXPECT_EQ(Account().Components.CountOf("ComponentTier01Variant02"), 2);
 }
 
 }  // namespace

@@ -86,6 +86,11 @@ void OpenTankDesigns(LobbyPlayer& player) {
     player.Tap("ChangeSkinButton");
 }
 
+void OpenComponents(LobbyPlayer& player) {
+    OpenTankDetails(player);
+    player.Tap("CombatSetupButton");
+}
+
 void OpenDrones(LobbyPlayer& player) {
     OpenTankDetails(player);
     player.Tap("DroneSetupButton");
@@ -130,6 +135,7 @@ const ScreenCase screens[] = {
     {ScreenId::TankInventoryScreen, OpenGarage},
     {ScreenId::TankInventoryDetailScreen, OpenTankDetails, ScreenId::TankInventoryScreen},
     {ScreenId::TankDesignPickingScreen, OpenTankDesigns, ScreenId::TankInventoryDetailScreen},
+    {ScreenId::UpgradeCustomizationScreen, OpenComponents, ScreenId::TankInventoryDetailScreen},
     {ScreenId::DroneConfigScreen, OpenDrones, ScreenId::TankInventoryDetailScreen},
     {ScreenId::DroneModelPickingScreen, OpenDroneModels, ScreenId::DroneConfigScreen},
 };

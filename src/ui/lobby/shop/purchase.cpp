@@ -99,14 +99,15 @@ const bool isKnownToLobbyConnection = [] {
     return true;
 }();
 
-void OfferBattlePoints() {
+void OfferBattlePoints(std::function<void()> leaving) {
     const Command packages = OpenBattlePointsPurchaseScreenCommand();
     if (!packages->CanExecute()) return ShowError(Strings::FailureHeader, Strings::FailureInsufficientBattlePoints);
     ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
         Strings::PurchaseBattlePointsPopUpTitle(), Strings::PurchaseBattlePointsPopUpContent(),
         Strings::GenericPopUpPositiveButtonOK(),
-        [packages](GenericMessagePopUpViewModel& popUp) {
+        [packages, leaving = std::move(leaving)](GenericMessagePopUpViewModel& popUp) {
             popUp.Close();
+            if (leaving) leaving();
             packages->Execute();
         },
         Strings::GenericPopUpNegativeButtonCancel(), GenericMessagePopUpViewModel::ClosePopUp));
@@ -119,10 +120,10 @@ bool CanAfford(int32_t price, ShopCurrency currency) {
                                                             : Records().GetBraskPointsBalance());
 }
 
-bool CheckBalance(int32_t price, ShopCurrency currency) {
+bool CheckBalance(int32_t price, ShopCurrency currency, std::function<void()> leaving) {
     if (CanAfford(price, currency)) return true;
     if (currency == ShopCurrency::BattlePoints) {
-        OfferBattlePoints();
+        OfferBattlePoints(std::move(leaving));
     } else {
         ShowError(Strings::FailureHeader, Strings::FailureInsufficientBraskPoints);
     }

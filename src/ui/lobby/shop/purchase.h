@@ -36,8 +36,10 @@ private:
 };
 
 bool CanAfford(int32_t price, Common::ShopCurrency currency);
-/// The same, but a player who cannot is told so. For Battle Points he is led to the packages that the shop sells.
-bool CheckBalance(int32_t price, Common::ShopCurrency currency = Common::ShopCurrency::BattlePoints);
+/// The same, but a player who cannot is told so. For Battle Points he is led to the packages that the shop sells; when
+/// he follows, `leaving` is called first.
+bool CheckBalance(int32_t price, Common::ShopCurrency currency = Common::ShopCurrency::BattlePoints,
+                  std::function<void()> leaving = {});
 
 /// For the lobby's answer to a change that costs Battle Points: after `Success` the screen refreshes, after
 /// `ConfirmationRequired` it asks the player, and everything else is told to him.
