@@ -7,8 +7,10 @@
 #include "game/client/control/tank_player_controller.h"
 #include "play/heap.h"
 #include "play/running_match.h"
+#include "protocol/lobby/match_making.h"
 #include "support/match/game_server_process.h"
 #include "support/player/lobby_player.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::Game::Client {
 namespace {
@@ -78,6 +80,30 @@ TEST(Laps, ThreeInOneProcessBringWhatWasBookedAndLeaveNothingBehind) {
     EXPECT_EQ(player.TextOf("HangarTankName"), "BATTERING RAM");
     EXPECT_EQ(player.Account().BattlePoints, balance);
     EXPECT_EQ(player.Account().History.size(), 3);
+}
+
+TEST(Laps, ASupplyLastsUntilAMatchHasUsedIt) {
+    LobbyPlayer player;
+    player.Lobby().Settings().TeamSize = 1;
+    player.Account().Rights = Common::DevelopmentRights::EnableMapDevelopmentMenu;
+    UI::OpenPurchaseScreenCommand(Common::ShopCategory::Supplies, "Supply001")->Execute();
+    player.Tap("BuyButton");
+    player.TapText("OK");
+    player.Tap("NavigationBackButton");
+    for (const bool uses : {false, true}) {
+        EXPECT_EQ(player.Account().Supplies.CountOf("Supply001"), 1);
+        player.AskForMatch("PlaySoloButton", "Tank024");
+        WaitForBattle(player);
+        if (uses) player.PressKey("F");
+        player.Wait(1);
+        WinNow();
+        LeaveForRewards(player);
+        player.CollectRewards();
+    }
+    EXPECT_EQ(player.Account().Supplies.CountOf("Supply001"), 0);
+    player.AskForMatch("PlayPvpButton", "Tank024");
+    player.WaitFor("WaitForMatch");
+    EXPECT_FALSE(ClientContext::Current().MatchMakeRequest->SelelectedSupply);
 }
 
 /// From the main screen into a match against a person, and there into a duel until one tank is dead.

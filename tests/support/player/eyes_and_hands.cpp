@@ -147,6 +147,12 @@ void TestPlayer::Tap(std::string_view name) {
     Release();
 }
 
+void TestPlayer::TapTwice(std::string_view name) {
+    const Vector2 place = Reach([&] { return Find(name); }, name);
+    for (const bool held : {true, false, true, false}) Input::SetPointer(0, place, held);
+    for (int frames = 0; frames < 3; ++frames) Frame();
+}
+
 void TestPlayer::TapText(std::string_view words) {
     // Of several, one that is not covered.
     const auto find = [&] {

@@ -94,6 +94,8 @@ public:
     // His hands. They wait a little for the object to show and to be uncovered.
 
     void Tap(std::string_view name);
+    /// Both taps come in one frame.
+    void TapTwice(std::string_view name);
     /// What these very words are written on.
     void TapText(std::string_view words);
     void TapAt(Vector2 pixel);

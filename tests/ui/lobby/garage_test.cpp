@@ -59,7 +59,7 @@ protected:
     }
 };
 
-TEST_F(Garage, ABoughtTankShowsItsDetailsAndBackLeadsToTheGarage) {
+TEST_F(Garage, ABoughtTankShowsItsDetailsAndDrivesInTheNextMatch) {
     Data().FreeTankRoster->TankIds.clear();
     player.Tap("GarageButton");
     player.Tap("BatteringRamEntryWorldObject");
@@ -70,6 +70,13 @@ TEST_F(Garage, ABoughtTankShowsItsDetailsAndBackLeadsToTheGarage) {
     EXPECT_TRUE(Account().TankOf("Tank002").IsOwned);
     player.Tap("NavigationBackButton");
     player.WaitFor("TankInventoryScreen");
+    player.Tap("NavigationBackButton");
+
+    player.Tap("PlaySoloButton");
+    player.Tap("Tanks/Tank002");
+    player.Tap("StartButton");
+    player.WaitForOwnTank();
+    EXPECT_EQ(HostTank().SpecificationId(), "Tank002");
 }
 
 TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
@@ -82,9 +89,7 @@ TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
     player.Wait(0.3f);
     player.Picture("skill_upgrade");
     const int32_t battlePoints = Account().BattlePoints;
-    const Vector2 button = player.PlaceOf(player.WaitFor("SkillUpgradeButton"));
-    player.TapAt(button);
-    player.TapAt(button);
+    player.TapTwice("SkillUpgradeButton");
     player.WaitUntil([this] { return Account().TankOf("Tank024").SkillLevels[0] == 1; });
     player.Wait(0.5f);
     player.Picture("skill_upgraded");
@@ -132,6 +137,7 @@ TEST_F(Garage, ABoughtDesignIsWornInTheHangarAndInMatchesFromThenOn) {
 
 TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
     BringToLevel("Tank024", 3);
+    const int32_t battlePoints = Account().BattlePoints;
     OpenBehemoth();
     EXPECT_TRUE(player.Sees("DroneSetupButton/Badge/Dot"));
     player.Tap("DroneSetupButton");
@@ -149,13 +155,14 @@ TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
     player.Tap("NegativeNextButton");
     player.WaitFor("InstallConfirmButton");
     player.Picture("module_confirm");
-    player.Tap("InstallConfirmButton");
+    player.TapTwice("InstallConfirmButton");
     player.WaitFor("RemoveModuleButton");
 
     player.Tap("DroneSlot2WorldObject");
-    player.TapText("Yes");
+    player.TapTwice("OkButton");
     player.TapText("OK");
     player.WaitFor("DroneSlot3WorldObject");
+    EXPECT_EQ(Account().BattlePoints, battlePoints - 400 - 1'000);
     player.Tap("ChangeDroneNameButton");
     player.Tap("NameField");
     player.Type("Moth");

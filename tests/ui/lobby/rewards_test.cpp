@@ -116,11 +116,11 @@ TEST(RewardScreen, TheBoostIsBoughtOnlyAfterAYes) {
     player.Tap("CancelButton");
     player.Tap("BoostButton");
     EXPECT_EQ(player.Account().BraskPoints, before);
-    player.Tap("OkButton");
+    player.TapTwice("OkButton");
     player.Wait(2);
     player.Picture("boosted");
 
-    EXPECT_LT(player.Account().BraskPoints, before);
+    EXPECT_EQ(player.Account().BraskPoints, before - 25);
     EXPECT_EQ(player.TextOf("Experience/Number"), "+180");
     EXPECT_FLOAT_EQ(ValueOf(player, "ExperienceBar"), 0.4f);
     EXPECT_FLOAT_EQ(ValueOf(player, "BoostBar"), 0.6f);

@@ -22,11 +22,6 @@ protected:
         Lobby().Send(ToLobby::RequestUserAcquisitionData());
         player.Wait(0.5f);
     }
-    void TapTwice(std::string_view name) {
-        const Vector2 place = player.PlaceOf(player.WaitFor(name));
-        player.TapAt(place);
-        player.TapAt(place);
-    }
 
     LobbyPlayer player;
 };
@@ -44,7 +39,7 @@ TEST_F(Selection, ASupplyIsChosenForTheNextMatchAndClosingKeepsTheOldOne) {
     player.Tap("Supply002WorldObject");
     player.Wait(0.3f);
     player.Picture("selection_supplies");
-    TapTwice("EquipButton");
+    player.TapTwice("EquipButton");
     player.WaitFor("TankPickingScreen");
     player.Tap("SupplyButton");
     player.Tap("Supply001WorldObject");
@@ -88,7 +83,7 @@ TEST_F(Selection, AMissingComponentIsBoughtAndBuiltInOnceOrNotAtAll) {
 
     account.BattlePoints = 1'000;
     Refresh();
-    TapTwice("BuyAndEquipButton");
+    player.TapTwice("BuyAndEquipButton");
     player.WaitForText("Good hunting!");
     EXPECT_EQ(player.Screen(), ScreenId::MainScreen);
     EXPECT_EQ(account.BattlePoints, 700);

@@ -141,7 +141,8 @@ constexpr struct {
              {ShopCategory::Drones, "DroneModel002", 100},
              {ShopCategory::Supplies, "Supply001", 100},
              {ShopCategory::Components, "ComponentTier01Variant01", 300},
-             {ShopCategory::Premium, "PremiumSubscription1Day", 40}};
+             {ShopCategory::Premium, "PremiumSubscription1Day", 40},
+             {ShopCategory::BattlePoints, "BattlePoints500", 25 - 500}};
 
 TEST_F(Shop, TwoTapsAtOnceBuyOneOfEach) {
     Give(startingPoints / 2, startingPoints / 2);
@@ -151,18 +152,14 @@ TEST_F(Shop, TwoTapsAtOnceBuyOneOfEach) {
         OpenPurchase(ware.Kind, ware.Id);
         player.Wait(0.3f);
         player.Picture(Engine::Format("buy_{0}", ware.Kind));
-        const auto tapTwice = [this](std::string_view name) {
-            const Vector2 place = player.PlaceOf(player.WaitFor(name));
-            player.TapAt(place);
-            player.TapAt(place);
-        };
-        tapTwice("BuyButton");
+        player.TapTwice("BuyButton");
         player.WaitUntil([&] { return player.Reads("Good hunting!") || player.Reads("Buy this for"); });
-        if (player.Reads("Buy this for")) tapTwice("OkButton");  // the second tap may close the good news
+        if (player.Reads("Buy this for")) player.TapTwice("OkButton");
+        player.WaitForText("Good hunting!");
+        player.Wait(0.3f);
         price += ware.Price;
-        player.WaitUntil([&] { return !Lobby().IsPurchasePending() && Spent() >= price; });
         EXPECT_EQ(Spent(), price);
-        if (player.Sees("NeutralButton")) player.Tap("NeutralButton");
+        player.Tap("NeutralButton");
         Screens().Home();
         player.WaitFor("MainScreen");
     }
