@@ -10,10 +10,14 @@
 namespace Vornholt::UI {
 namespace {
 
-void InviteToGroup(LobbyPlayer& player) {
+void ReceiveGroupInvitation() {
     FromLobby::GroupInviteNotification invitation;
     invitation.User = {.Username = "Ann.2", .IsFriend = true};
     Social().HandleGroupInviteNotification(invitation);
+}
+
+void InviteToGroup(LobbyPlayer& player) {
+    ReceiveGroupInvitation();
     player.WaitForText("Ann.2 invites you to a squad.");
     player.Wait(0.3f);
 }
@@ -34,6 +38,18 @@ TEST(GroupInvitation, IsAcceptedByItsButtonAndDeclinedByEverythingElse) {
     player.Tap("OkButton");
     player.WaitForText("The invitation has expired.");
     EXPECT_TRUE(Social().GroupInviters().empty());
+}
+
+TEST(GroupInvitation, ThatNeverHadItsTurnDoesNotKeepTheNextOneAway) {
+    LobbyPlayer player;
+    ShowPopUp(std::make_shared<PleaseWaitPopUpViewModel>());
+    ReceiveGroupInvitation();
+    player.ExpectError("LobbyClientDriver");
+    player.StopLobby();
+    player.WaitForScene("ClientLauncher");
+    player.StartLobby();
+    player.EnterLobby();
+    InviteToGroup(player);
 }
 
 int64_t MakeAccount(LobbyPlayer& player, const char* name) {

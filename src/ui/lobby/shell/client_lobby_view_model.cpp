@@ -57,6 +57,8 @@ void ClientLobbyViewModel::OnActivate() {
 
 void ClientLobbyViewModel::OnDeactivate() {
     if (const auto popUp = currentPopUp_) popUp->Deactivate();
+    // An invitation that waits for its turn is declined, too.
+    for (const PendingPopUp& pending : std::exchange(pendingPopUps_, {})) pending.PopUp->Deactivate();
     if (const auto screen = CurrentScreen()) screen->Deactivate();
     if (!ClientContext::IsAvailable()) return;
     if (const auto highlight = CurrentHighlight()) highlight->SetActive(false);
