@@ -133,7 +133,9 @@ void InputField::Write(std::string typed) {
     writingSince_ = Time::GameTime();
     Show();
     if (content_ != before) Changed.Raise(content_);
-    if (isConfirmed) End();
+    if (!isConfirmed) return;
+    End();
+    Confirmed.Raise();
 }
 
 // ---- Look ----

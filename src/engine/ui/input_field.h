@@ -21,6 +21,8 @@ public:
     /// The new text, changed by the player or by code.
     WidgetEvent<const std::string&> Changed;
     WidgetEvent<const std::string&> Ended;
+    /// After `Ended`, by the enter key. A listener may begin the next line.
+    WidgetEvent<> Confirmed;
 
     bool IsWriting() const { return isWriting_; }
     void Begin();
@@ -40,6 +42,7 @@ public:
         f(Member<&InputField::limit_>);
         f(Member<&InputField::Changed>);
         f(Member<&InputField::Ended>);
+        f(Member<&InputField::Confirmed>);
     }
 
 private:

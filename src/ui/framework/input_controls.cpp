@@ -74,6 +74,13 @@ void InputFieldControl::CreateBindings() {
         if (text != field->Content()) field->SetSilently(text);
     });
     Keep(field->Changed.Subscribe([this](const std::string& text) { WriteBack(Text, text); }));
+    Bind(Confirm, [this](const Command& command) { confirm_ = command; });
+    Keep(field->Confirmed.Subscribe([this, field] {
+        const Command command = confirm_;
+        if (!command) return;
+        command->Execute();
+        field->Begin();
+    }));
 }
 
 void SliderControl::CreateBindings() {

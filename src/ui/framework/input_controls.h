@@ -44,6 +44,7 @@ struct BuyButtonControl final : SkinnedControl<BuyButtonSkin> {
 
 struct InputFieldControl final : SkinnedControl<InputFieldSkin> {
     Bound<std::string> Text;
+    Bound<Command> Confirm;  // by the enter key, after which the player can write on
 
     void ClearInput();
     void CreateBindings() override;
@@ -51,7 +52,11 @@ struct InputFieldControl final : SkinnedControl<InputFieldSkin> {
     static void Fields(auto&& f) {
         f(Extends<InputFieldControl, SkinnedControl>);
         f(Member<&InputFieldControl::Text>);
+        f(Member<&InputFieldControl::Confirm>);
     }
+
+private:
+    Command confirm_;
 };
 
 struct SliderControl final : SkinnedControl<SliderSkin> {

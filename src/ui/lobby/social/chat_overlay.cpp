@@ -1,6 +1,6 @@
 #include "ui/lobby/social/chat_overlay.h"
 
-#include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
 #include "engine/core/log.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/social.h"
@@ -59,6 +59,11 @@ Ref<Sprite> ChatMessageItemViewModel::ProfileLevelIcon() const {
 Ref<Sprite> ChatMessageItemViewModel::FlagIcon() const {
     const auto sender = SenderOf(*this);
     return Context().GetPlayerFlag(sender ? sender->CountryCode() : "");
+}
+
+Color ChatMessageItemViewModel::NameColor() const {
+    const auto& colors = *Context().ClientConfigurationFixed;
+    return IsIncoming() ? colors.PlayerColor : colors.MyTeamColor;
 }
 
 std::string ChatMessageItemViewModel::Message() const {

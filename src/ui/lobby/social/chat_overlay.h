@@ -41,6 +41,7 @@ struct ChatMessageItemViewModel final : GenericViewModel {
     Ref<Engine::Sprite> ProfileLevelIcon() const;
     Ref<Engine::Sprite> FlagIcon() const;
     std::string Name() const { return Line->Sender.value_or(""); }
+    Color NameColor() const;
     std::string Message() const;
     std::string MessageDateString() const;
 
@@ -51,6 +52,7 @@ struct ChatMessageItemViewModel final : GenericViewModel {
         f(Member<&Self::ProfileLevelIcon>);
         f(Member<&Self::FlagIcon>);
         f(Member<&Self::Name>);
+        f(Member<&Self::NameColor>);
         f(Member<&Self::Message>);
         f(Member<&Self::MessageDateString>);
     }
@@ -89,8 +91,6 @@ public:
     std::vector<std::shared_ptr<ChatFriendItemViewModel>> Friends;
     bool ShowNoFriendsMessage() const { return ShowFriendsSection() && Friends.empty(); }
     bool ShowChooseFriendMessage() const { return !HasAddressee() && !ShowNoFriendsMessage(); }
-    /// There is a friend or group to write to.
-    bool HasAddressee() const { return !GetChatMessageAddressee().empty(); }
     int32_t FriendsNotifications() const;
     int32_t GroupNotifications() const;
 
@@ -134,7 +134,6 @@ public:
         f(Member<&Self::Friends>);
         f(Member<&Self::ShowNoFriendsMessage>);
         f(Member<&Self::ShowChooseFriendMessage>);
-        f(Member<&Self::HasAddressee>);
         f(Member<&Self::FriendsNotifications>);
         f(Member<&Self::GroupNotifications>);
         f(Member<&Self::ChatMessages>);
@@ -165,6 +164,7 @@ private:
     LobbyAgentGameClientProtocol::ChatMessageType ChatMessageType() const;
     /// Empty without a friend or group to write to.
     std::string GetChatMessageAddressee() const;
+    bool HasAddressee() const { return !GetChatMessageAddressee().empty(); }
     bool IsOfConversation(const FromLobby::ChatMessage& line) const;
 
     ChatAreaType activeChatArea_ = ChatAreaType::Friends;
