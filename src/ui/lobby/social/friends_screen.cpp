@@ -1,7 +1,8 @@
+#include "client/context/client_statics.h"
 #include "lobby/social/remove_friend_command.h"
 #include "ui/framework/filter_controls.h"
 #include "ui/lobby/screen_helpers.h"
-#include "ui/lobby/social/chat_overlay.h"
+#include "ui/lobby/social/chat_panel.h"
 #include "ui/lobby/social/friend_entry.h"
 
 namespace Vornholt::UI {
@@ -88,6 +89,35 @@ public:
         return MakeCommand([] { ShowError(Strings::FailureHeader, Strings::ForbiddenManageFriends); });
     }
 
+    // A private chat beside the list. No layout shows it: the rows open the chat overlay.
+
+    std::string PrivateChatAddresse() const { return Chat().ViewModel.Addressee; }
+    void SetPrivateChatAddresse(const std::string& userName) { Chat().RestorePrivateChat(userName, {}); }
+    bool IsChatEnabled() const { return isChatEnabled_; }
+    void SetIsChatEnabled(bool isEnabled) {
+        isChatEnabled_ = isEnabled;
+        if (isEnabled)
+            Context().NotificationManager.RemoveNotification("Friends/PrivateChat");
+        else
+            Chat().ClearChat();
+        NotifyViewModelChanged();
+    }
+    std::string ChatHeader() const { return Game::Client::ClientStatics::ShrinkSuffix(PrivateChatAddresse()); }
+    ChatRows ChatHistory() const { return RowsOf(Chat().ViewModel.Messages, 25); }
+    std::string ChatMessage;
+    Command SendChatMessageCommand() {
+        return MakeCommand(
+            [this] {
+                if (PrivateChatAddresse().empty()) return;
+                Chat().SendPrivateMessage(std::exchange(ChatMessage, {}), PrivateChatAddresse());
+                NotifyViewModelChanged();
+            },
+            [this] { return !ChatMessage.empty(); });
+    }
+    Command CloseChatCommand() {
+        return MakeCommand([this] { SetIsChatEnabled(false); }, [this] { return IsChatEnabled(); });
+    }
+
     static void Fields(auto&& f) {
         using Self = FriendsManagementViewModel;
         f(Extends<Self, IScreenViewModel>);
@@ -103,6 +133,13 @@ public:
         f(Member<&Self::FullUserName>);
         f(Member<&Self::AddFriendButtonLabel>);
         f(Member<&Self::AddFriendCommand>);
+        f(Member<&Self::PrivateChatAddresse>, &Self::SetPrivateChatAddresse);
+        f(Member<&Self::IsChatEnabled>, &Self::SetIsChatEnabled);
+        f(Member<&Self::ChatHeader>);
+        f(Member<&Self::ChatHistory>);
+        f(Member<&Self::ChatMessage>);
+        f(Member<&Self::SendChatMessageCommand>);
+        f(Member<&Self::CloseChatCommand>);
     }
 
 private:
@@ -120,7 +157,11 @@ private:
         });
     }
 
+    static Game::Client::IChatService& Chat() { return Data().ChatService(); }
+
     void OnActivate() override {
+        Chat().Mode = Game::Client::ChatMode::Private;
+        RefreshOn(Chat().ViewModel.ChatPanelViewModelChanged, Chat().PendingPrivateMessagesChanged);
         RefreshOn(Data().UserDataUpdateDataChanged, Data().FriendInviteNotificationDataChanged,
                   Context().NotificationManager.NotificationsChanged);
         WhileActive(Data().PlayerSocialDataChanged, [this] {
@@ -130,7 +171,10 @@ private:
         if (!Data().PlayerSocialData) firstData_.Begin();
     }
 
+    void OnDeactivate() override { SetIsChatEnabled(false); }
+
     PendingRequest firstData_{*this};
+    bool isChatEnabled_ = false;
 };
 
 static_assert(ScreenEntry<FriendsManagementViewModel>);
