@@ -118,4 +118,13 @@ void SkillWorld::Hurt(ServerDestructibleObject& victim, ServerUnit& attacker, fl
     victim.AddDamage({.Source = attacker.Shared()}, {damage, Common::DamageType::Pure});
 }
 
+float SkillWorld::DriftOfBertBoughtBack() {
+    const Vector3 spawn = Bert().Position();
+    Bert().SetCredits(1e4);
+    bert_->Command(FromClient::Buyback());
+    match_.Run(1);
+    EXPECT_TRUE(Bert().IsAlive());
+    return Distance(Bert().Position(), spawn);
+}
+
 }  // namespace Vornholt::Game::Server

@@ -54,6 +54,8 @@ protected:
     void Afflict(ServerModifiableObject& object, const std::string& flags);
     /// Pure damage.
     void Hurt(ServerDestructibleObject& victim, ServerUnit& attacker, float damage);
+    /// Buys Bert's wreck back. Returns how far he is moved in the first second of his new life.
+    float DriftOfBertBoughtBack();
 
     template <class T>
     Core::ValueOf<T> Out(const std::string& id) {

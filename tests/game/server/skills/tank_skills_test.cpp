@@ -294,12 +294,7 @@ TEST_F(TankSkills, WhoIsKilledByTheHookAndBoughtBackIsNotDragged) {
     Request("Tank002Hook");
     ASSERT_TRUE(match_.RunUntil([&] { return Bert().IsDead(); }, 2));
     EXPECT_TRUE(match_.Service().All<ServerLinkedEffect>().empty());
-    const Vector3 spawn = Bert().Position();
-    Bert().SetCredits(1e4);
-    bert_->Command(FromClient::Buyback());
-    match_.Run(1);
-    ASSERT_TRUE(Bert().IsAlive());
-    EXPECT_LT(Distance(Bert().Position(), spawn), 0.2f);
+    EXPECT_LT(DriftOfBertBoughtBack(), 0.2f);
 }
 
 TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
@@ -445,6 +440,21 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
     EXPECT_THAT(anna_->Received<ToClient::CombatInfo>(Anna().InstanceId()),
                 testing::Contains(testing::Field(&ToClient::CombatInfo::Value, 50)));
     EXPECT_TRUE(Anna().HasModifier("HotStreak"));
+}
+
+TEST_F(TankSkills, ReactiveArmorIsNotReadyAgainWhenItsItemIsSoldAndBoughtBack) {
+    Begin();
+    const auto item = Engine::Resources::Load<Core::IModifierSpecification>("GameData/Modifiers/LayeredPlatingLevel3");
+    const auto shieldsFromAHit = [&] {
+        Anna().AddDamage({.Source = Bert().Shared()}, {1, Common::DamageType::Ability});
+        return Anna().HasModifier("Shielded");
+    };
+    Anna().AddModifier(*item, Anna());
+    ASSERT_TRUE(shieldsFromAHit());
+    Anna().RemoveModifier(item->Id, 1);
+    match_.Run(4);
+    Anna().AddModifier(*item, Anna());
+    EXPECT_FALSE(shieldsFromAHit());
 }
 
 TEST_F(TankSkills, TheSmokeLauncherHidesItsTankUntilItFires) {

@@ -206,12 +206,7 @@ TEST_F(WorldTasks, APushDoesNotOutliveTheTank) {
     Run(R"(<SkillForcedMovementTaskSpecification unitSpec="Graphs/Cast#target" targetDirection="1 0 0" distance="9"
         travelSpeedMeterPerSec="3"/>)");
     Hurt(Bert(), Anna(), 1e6);
-    const Vector3 spawn = Bert().Position();
-    Bert().SetCredits(1e4);
-    bert_->Command(FromClient::Buyback());
-    match_.Run(1);
-    ASSERT_TRUE(Bert().IsAlive());
-    EXPECT_LT(Distance(Bert().Position(), spawn), 0.2f);
+    EXPECT_LT(DriftOfBertBoughtBack(), 0.2f);
 }
 
 TEST_F(WorldTasks, ADashWithoutSpeedEndsAtOnceAndOneDueSouthKeepsTheTankUpright) {
