@@ -170,7 +170,6 @@ void ServerTank::OnNetworkVisibilityChanged(Clients clients, bool networkVisible
     ServerUnit::OnNetworkVisibilityChanged(clients, networkVisible);
     if (!networkVisible || Destroyed()) return;
     MapService().SendTo(clients, SupplyMessage());
-    if (supply_.Skill() && std::ranges::count(clients, Owner())) SendToOwner(supply_.StateMessage());
 }
 
 void ServerTank::OnNetworkInstanceReconnect(ServerMapClient& client) {
@@ -179,10 +178,11 @@ void ServerTank::OnNetworkInstanceReconnect(ServerMapClient& client) {
     if (&client == Owner()) {
         SendToOwner(InventoryMessage());
         // A new client knows none of its cooldowns.
-        if (RecallSkill()) SendToOwner(RecallSkill()->StateMessage());
-        for (UnitSkillSlot& slot : Skills()) slot.MarkStateChanged();
-        for (const ServerTankInventorySlot& slot : inventory_.Slots) {
-            if (slot.Skill()) SendToOwner(slot.Skill()->StateMessage());
+        std::vector skills{RecallSkill(), supply_.Skill()};
+        for (const UnitSkillSlot& slot : Skills()) skills.push_back(slot.Skill());
+        for (const UnitSkillSlot& slot : inventory_.Slots) skills.push_back(slot.Skill());
+        for (const auto& skill : skills) {
+            if (skill) SendToOwner(skill->StateMessage());
         }
     }
     if (IsDead() && IsCreated(client.Team()) && !IsVisible(client.Team()))

@@ -32,7 +32,6 @@ public:
     void Replace(const Core::SkillSpecification* specification, int32_t level);
 
     bool StateMessageChanged() const;
-    void MarkStateChanged() { stateChanged_ = true; }
     /// Clears the mark.
     MessageToClient StateMessage();
 
