@@ -84,10 +84,10 @@ std::string MatchReport::ToString() const {
         kills[isSecond] += tank.Kills;
     }
     return Format(
-        "{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}, researches {6}, power-ups {7}, boss {8};{9} "
-        "against{10}",
-        Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, Researches, PowerUpsTaken, BossesKilled,
-        teams[0], teams[1]);
+        "{0:F1} min, {1} won, kills {2}:{3}, towers {4}, captures {5}+{6}, researches {7}, power-ups {8}, "
+        "boss {9};{10} against{11}",
+        Minutes, Winner, kills[0], kills[1], TowersDestroyed, Captures, OuterCaptures, Researches, PowerUpsTaken,
+        BossesKilled, teams[0], teams[1]);
 }
 
 MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double minutes) {
@@ -103,8 +103,9 @@ MatchReport PlayBotMatch(int32_t seed, Common::GamePlayMode playMode, double min
     std::deque<TankWatch> watches;
     for (const auto& tank : service.Tanks()) watches.emplace_back(*tank, report.Tanks[watches.size()]);
     std::vector<Engine::Subscription> subscriptions;
-    for (const auto& point : service.All<ServerControlPoint>()) {
-        subscriptions.push_back(point->OnCaptured.Subscribe([&](auto&&...) { ++report.Captures; }));
+    for (const auto& objective : service.All<ServerCaptureableObject>()) {
+        int32_t& count = objective->Is<ServerControlPoint>() ? report.Captures : report.OuterCaptures;
+        subscriptions.push_back(objective->OnCaptured.Subscribe([&count](auto&&...) { ++count; }));
     }
     for (const auto& tower : service.All<ServerControlTower>()) {
         subscriptions.push_back(tower->OnDeath.Subscribe([&](auto&) { ++report.TowersDestroyed; }));

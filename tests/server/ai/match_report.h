@@ -30,7 +30,8 @@ struct MatchReport {
     Common::MatchEndReason EndReason{};
     Common::Team Winner{};
     std::vector<Tank> Tanks;
-    int32_t TowersDestroyed = 0, Captures = 0, Researches = 0, PowerUpsTaken = 0, BossesKilled = 0;
+    int32_t TowersDestroyed = 0, Researches = 0, PowerUpsTaken = 0, BossesKilled = 0;
+    int32_t Captures = 0, OuterCaptures = 0;  // of control points; of the research station and the observer's spot
     std::vector<std::string> Warnings;
 
     /// One line.

@@ -58,7 +58,8 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
     };
     const int32_t firstSeed = setting("FIRST_SEED", 1), seeds = setting("SEEDS", 40);
     std::map<std::string, TankRecord> tanks;
-    int32_t wonByFirstTeam = 0, ofGoodLength = 0, captures = 0, researches = 0, powerUps = 0, bosses = 0;
+    int32_t wonByFirstTeam = 0, ofGoodLength = 0, captures = 0, outerCaptures = 0, researches = 0, powerUps = 0,
+            bosses = 0;
     for (int32_t seed = firstSeed; seed < firstSeed + seeds; ++seed) {
         const MatchReport match = PlayBotMatch(seed);
         std::cout << "seed " << seed << ": " << match.ToString() << std::endl;
@@ -68,6 +69,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
         wonByFirstTeam += match.Winner == Common::Team::Team01;
         ofGoodLength += 8 <= match.Minutes && match.Minutes <= 14;
         captures += match.Captures;
+        outerCaptures += match.OuterCaptures;
         researches += match.Researches;
         powerUps += match.PowerUpsTaken;
         bosses += match.BossesKilled;
@@ -83,7 +85,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
               << " took 8 to 14 minutes\n";
     EXPECT_NEAR(wonByFirstTeam, seeds / 2.0, seeds * 0.15);
     EXPECT_GE(ofGoodLength, seeds / 2);
-    EXPECT_GT(std::min({captures, researches, powerUps, bosses}), 0);
+    EXPECT_GT(std::min({captures, outerCaptures, researches, powerUps, bosses}), 0);
 }
 
 TEST(LongBots, DominationEndsByItsPoints) {

@@ -4,10 +4,13 @@
 
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/navigation/navigation.h"
 #include "engine/utility_ai/utility_ai.h"
+#include "game/core/motors/geometry_util.h"
 #include "game/core/scene/map_object_link.h"
 #include "game/server/npcs/server_lane_unit.h"
 #include "game/server/objectives/server_base.h"
+#include "game/server/objectives/server_captureable_object.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 
 namespace Vornholt::Game::Server {
@@ -114,6 +117,23 @@ bool BotContext::IsUnderEnemyTower(const Vector3& position) const {
     return std::ranges::any_of(EnemyControlTowers, [&](const auto& tower) {
         return Distance(tower->Position(), position) <= tower->AttackRange();
     });
+}
+
+std::shared_ptr<ServerCaptureableObject> BotContext::ObjectiveToTake(float distance) const {
+    std::shared_ptr<ServerCaptureableObject> nearest;
+    for (const auto& objective : MapService.All<ServerCaptureableObject>()) {
+        const float away = DistanceTo(*objective);
+        if (objective->Team() == Agent->Team() || away > distance) continue;
+        // Behind a rock it lies off the bot's way. What stands in its middle is no rock.
+        constexpr float middle = 5;
+        const Vector3 end = Engine::Navigation::Raycast(Agent->Position(), objective->Position(),
+                                                        Core::NavMeshLayerMask::DefaultLayerMask)
+                                .Point;
+        if (Distance(end, objective->Position()) > middle) continue;
+        nearest = objective;
+        distance = away;
+    }
+    return nearest;
 }
 
 float BotContext::Credits() const { return Agent->Is<ServerTank>() ? Agent->As<ServerTank>()->Credits() : 0; }

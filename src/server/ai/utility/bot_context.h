@@ -11,6 +11,8 @@
 namespace Vornholt::Game::Server {
 
 class BotContextContextManager;
+class ServerCaptureableObject;
+class ServerPowerUpSpot;
 
 /// What one bot knows: the unit that it plays, and what its actions have found and chosen for the other actions and for
 /// the scorers. The lists are as of the last `ScanUnits`.
@@ -56,6 +58,20 @@ public:
         uint32_t SinceTick = 0, LastOrderTick = 0, EvadingUntilTick = 0;
     } Headway;
 
+    /// The path on which it was sent last. The search for one is costly, and bots think several times a second.
+    struct Route {
+        Vector3 Goal;
+        std::vector<Vector3> Corners;  // those ahead
+        uint32_t UntilTick = 0;
+    } Route;
+
+    /// The power-up to which it is driving. Its road may lead round a rock: without this a bot would think better of it
+    /// halfway, and again.
+    struct Errand {
+        const ServerPowerUpSpot* PowerUp = nullptr;
+        uint32_t UntilTick = 0;
+    } Errand;
+
     std::vector<const BotContext*> TeamBotContexts() const;
     List<ServerTank> LivingHumanTeamMates(Common::TankRole role) const;
     /// The scanned enemies that are network-visible to the team.
@@ -69,6 +85,11 @@ public:
     bool IsEnemy(Common::Team team) const { return Common::TeamExtensions::IsEnemyPlayerTeam(Agent->Team(), team); }
     bool IsEnemy(const Core::IMapObject& object) const { return IsEnemy(object.Team()); }
     bool IsUnderEnemyTower(const Vector3& position) const;
+    /// The nearest one that its team does not hold and to which the way is straight; none when there is none that near.
+    std::shared_ptr<ServerCaptureableObject> ObjectiveToTake(float distance) const;
+    bool IsBoundFor(const ServerPowerUpSpot& spot) const {
+        return Errand.PowerUp == &spot && MapService.CurrentTick() < Errand.UntilTick;
+    }
     /// 0 for what is no tank.
     float Credits() const;
     /// False for what is neither tower nor marching creep.

@@ -7,6 +7,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/core/motors/geometry_util.h"
 #include "game/server/npcs/server_npc.h"
+#include "game/server/objectives/server_captureable_object.h"
 #include "game/server/objectives/server_power_up_spot.h"
 #include "game/server/server_context.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
@@ -24,6 +25,7 @@ namespace {
 Core::IMovementMotor& MotorOf(const BotContext& bot) { return Engine::Require(bot.Agent->MovementMotor()); }
 
 void Stop(BotContext& bot) {
+    bot.Errand = {};
     // Every order goes out to the clients.
     const Core::MotorCommandPtr order = MotorOf(bot).NextCommand();
     if (order && order->TargetingType != Common::TargetingType::None) MotorOf(bot).SetTargetNone();
@@ -48,6 +50,7 @@ bool Evade(BotContext& bot, const Vector3& heading) {
 
     const Quaternion aside = Quaternion::AngleAxis(Engine::Random::Game().Range(70.f, 290.f), Vector3::Up);
     const Vector3 place = here + aside * heading.Flat().Normalized() * evasionDistance;
+    bot.Route = {};
     MotorOf(bot).SetTargetPoint(
         Navigation::Sample(place, evasionDistance, NavMeshLayerMask::DefaultLayerMask).value_or(place));
     headway.SinceTick = headway.EvadingUntilTick = service.TickIn(evasionSec);
@@ -59,20 +62,40 @@ void DriveTowards(BotContext& bot, const Vector3& point) {
     if (!Evade(bot, heading)) MotorOf(bot).SetTargetDirection(heading);
 }
 
+/// True when the bot has passed the first of the corners ahead, or has all but reached it: it would lie behind long
+/// before the bot thinks again.
+bool HasPassedCorner(const Vector3& here, const std::vector<Vector3>& corners) {
+    constexpr float cornerReached = 1.5f;
+    if (Distance(corners[0].Flat(), here.Flat()) < cornerReached) return true;
+    return Distance(here, corners[1]) < Distance(corners[0], corners[1]) &&
+           !Navigation::Raycast(here, corners[1], NavMeshLayerMask::DefaultLayerMask).Stopped;
+}
+
+/// The corners that lie ahead on the way to the goal; none when there is no path. The bot keeps to a path
+/// that it has found for two seconds, then it looks again for those who have come to rest on it.
+const std::vector<Vector3>& FindRoute(BotContext& bot, const Vector3& goal) {
+    constexpr float keptSec = 2;
+    auto& route = bot.Route;
+    const Vector3 here = bot.Agent->Position();
+    if (route.Goal != goal || route.Corners.empty() || bot.MapService.CurrentTick() >= route.UntilTick) {
+        route.Goal = goal;
+        route.UntilTick = bot.MapService.TickIn(keptSec);
+        if (Navigation::Path(here, goal, NavMeshLayerMask::DefaultLayerMask, route.Corners) && route.Corners.size() > 1)
+            route.Corners.erase(route.Corners.begin());  // where it stands
+    }
+    while (route.Corners.size() > 1 && HasPassedCorner(here, route.Corners)) route.Corners.erase(route.Corners.begin());
+    return route.Corners;
+}
+
 /// Heads for the next corner of the path to the goal, and on its last stretch stops at `end`, or at the goal. False
 /// when there is no path.
 bool FollowPath(BotContext& bot, const Vector3& goal, std::optional<Vector3> end = {}) {
-    static std::vector<Vector3> corners;
+    const auto& corners = FindRoute(bot, goal);
+    if (corners.empty()) return false;
     const Vector3 here = bot.Agent->Position();
-    if (!Navigation::Path(here, goal, NavMeshLayerMask::DefaultLayerMask, corners)) return false;
-    // A corner that the unit has all but reached would be behind it long before it thinks again.
-    constexpr float cornerReached = 1.5f;
-    size_t next = 1;
-    while (next + 1 < corners.size() && Distance(corners[next].Flat(), here.Flat()) < cornerReached) ++next;
-
-    if (next + 1 < corners.size()) {
-        DriveTowards(bot, corners[next]);
-    } else if (const Vector3 last = end.value_or(corners.back()); !Evade(bot, last - here)) {
+    if (corners.size() > 1) {
+        DriveTowards(bot, corners[0]);
+    } else if (const Vector3 last = end.value_or(corners[0]); !Evade(bot, last - here)) {
         MotorOf(bot).SetTargetPoint(last);
     }
     return true;
@@ -148,6 +171,21 @@ struct ApproachDedicatedTarget final : BotAction {
     static void Fields(auto&& f) { f(Member<&ApproachDedicatedTarget::TanksOnly>); }
 };
 
+/// Drives to the objective that `ObjectiveToTakeNearBy` finds at the same distance, and stays there until it is taken.
+struct TakeObjective final : BotAction {
+    float NearByThreshold = 30;
+
+    void Act(BotContext& bot) const override {
+        constexpr float inside = 5;  // the smallest objective reaches 6 m
+        const auto objective = bot.ObjectiveToTake(NearByThreshold);
+        if (!objective) return;
+        if (bot.DistanceTo(*objective) < inside) return Stop(bot);
+        FollowPath(bot, objective->Position());
+    }
+
+    static void Fields(auto&& f) { f(Member<&TakeObjective::NearByThreshold>); }
+};
+
 /// Drives to the nearest power-up that it can reach.
 struct PickUpPowerUp final : BotAction {
     /// Metres that are added for one that lies further towards the enemy.
@@ -159,13 +197,17 @@ struct PickUpPowerUp final : BotAction {
             return !IgnoreInRangeOfHostileControlTower || !bot.IsUnderEnemyTower(spot.Position());
         });
         std::ranges::stable_sort(spots, {}, [&](const ServerPowerUpSpot* spot) {
+            if (bot.IsBoundFor(*spot)) return 0.f;
             const ServerMapObject* enemyBase = bot.EnemyHomeBase.get();
             const bool isAhead =
                 enemyBase && Distance(spot->Position(), enemyBase->Position()) < bot.DistanceTo(*enemyBase);
             return bot.DistanceTo(*spot) + (isAhead ? TowardsEnemyBaseDistanceMalus : 0);
         });
         for (const ServerPowerUpSpot* spot : spots) {
-            if (FollowPath(bot, spot->Position(), spot->Position())) return;
+            if (!FollowPath(bot, spot->Position(), spot->Position())) continue;
+            constexpr float patienceSec = 2;  // for what comes in between, such as a step aside
+            bot.Errand = {spot, bot.MapService.TickIn(patienceSec)};
+            return;
         }
     }
 
@@ -214,7 +256,7 @@ struct StopAutoAttack final : BotAction {
 
 static_assert(
     Engine::Registered<TacticalMovement, FollowPathToStrategicPosition, StopMovement, ApproachClosestEnemyTank,
-                       ApproachDedicatedTarget, PickUpPowerUp, TacticalAttack, StopAutoAttack>);
+                       ApproachDedicatedTarget, TakeObjective, PickUpPowerUp, TacticalAttack, StopAutoAttack>);
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "game/server/npcs/server_lane_unit.h"
+#include "game/server/objectives/server_captureable_object.h"
 #include "game/server/objectives/server_power_up_spot.h"
 #include "server/ai/utility/condition.h"
 
@@ -255,6 +256,18 @@ struct IsTargetedByControlTower final : InvertibleCondition {
     static void Fields(auto&& f) { f(Extends<IsTargetedByControlTower, InvertibleCondition>); }
 };
 
+/// An objective that its team does not hold, without a rock in between.
+struct ObjectiveToTakeNearBy final : Condition {
+    float NearByThreshold = 30;
+
+    bool Holds(const BotContext& bot) const override { return bot.ObjectiveToTake(NearByThreshold) != nullptr; }
+
+    static void Fields(auto&& f) {
+        f(Extends<ObjectiveToTakeNearBy, Condition>);
+        f(Member<&ObjectiveToTakeNearBy::NearByThreshold>);
+    }
+};
+
 /// However far away it lies.
 struct PowerUpInRange final : Condition {
     bool ExcludeTowardsEnemnyBase = false;
@@ -265,7 +278,7 @@ struct PowerUpInRange final : Condition {
                    if (IgnoreInRangeOfHostileControlTower && bot.IsUnderEnemyTower(spot->Position())) return false;
                    const bool isAhead =
                        Distance(spot->Position(), bot.HomeBase->Position()) > bot.DistanceTo(*bot.HomeBase);
-                   return spot->HasPowerUp() && !(ExcludeTowardsEnemnyBase && isAhead);
+                   return spot->HasPowerUp() && !(ExcludeTowardsEnemnyBase && isAhead && !bot.IsBoundFor(*spot));
                });
     }
 
@@ -281,6 +294,6 @@ static_assert(
                        EnemyUnitsInForwardArc, FriendsOverEnemiesThreshold, DedicatedTargetNearBy,
                        DedicatedTankTargetHPThreshold, DistanceToStrategicTargetThreshold, StrategicTargetIsHomeBase,
                        IsNearHomeBase, FriendlyBaseTargetNearBy, FriendlyControlTowerNearBy,
-                       IsInHostileControlTowerRange, IsTargetedByControlTower, PowerUpInRange>);
+                       IsInHostileControlTowerRange, IsTargetedByControlTower, ObjectiveToTakeNearBy, PowerUpInRange>);
 
 }  // namespace Vornholt::Game::Server::ContextualScorer
