@@ -229,7 +229,7 @@ void SimpleBot::DoGrapplingHookBehavior(const Skill& skill) {
         if (IsFriend(*other)) {
             hasHelp |= distance < tank_->AttackRange();
         } else if (distance < RangeOf(*skill) && other->MovementMotor() &&
-                   other->MovementMotor()->Velocity().Magnitude() < 1) {
+                   other->MovementMotor()->NormVelocityMagnitude() < 0.1f) {
             if (!weakest || other->HullPoints() < weakest->HullPoints()) weakest = other;
         }
     }

@@ -171,7 +171,8 @@ std::string ClassNameOf(const std::type_info& type) {
 Vector3 PredictedPosition(const ServerMapObject& object, float seconds) {
     const auto* unit = object.As<ServerUnit>();
     const Core::IMovementMotor* motor = unit ? unit->MovementMotor() : nullptr;
-    return motor ? object.Position() + motor->Velocity() * seconds : object.Position();
+    if (!motor) return object.Position();
+    return object.Position() + motor->Velocity() * (seconds * object.MapService().TicksPerSec());  // metres in a tick
 }
 
 }  // namespace Vornholt::Game::Server
