@@ -1,7 +1,10 @@
 #include "game/server/objects/spotting.h"
 
+#include <limits>
+
 #include "engine/core/scene_object.h"
 #include "game/server/i_server_map_service.h"
+#include "game/server/objectives/server_observer_spot.h"
 #include "game/server/objects/server_destructible_object.h"
 #include "game/server/server_context.h"
 
@@ -16,6 +19,7 @@ using Common::Team;
 struct Spotter {
     const ServerMapObject* Object;
     Vector3 Position;
+    float ReachSqr;  // beyond it nothing needs a closer look
 };
 
 struct SpottingTeam {
@@ -37,8 +41,10 @@ void LookFor(ServerMapObject& object, const SpottingTeam& observers, float netwo
         return;
     }
     const Vector3 position = object.Position();
-    for (const auto& [spotter, place] : observers.Spotters) {
-        if ((place - position).SqrMagnitude() < networkRangeSqr) object.SetNetworkVisibleByTeam(team);
+    for (const auto& [spotter, place, reachSqr] : observers.Spotters) {
+        const float distanceSqr = (place - position).SqrMagnitude();
+        if (distanceSqr < networkRangeSqr) object.SetNetworkVisibleByTeam(team);
+        if (distanceSqr > reachSqr) continue;
         if (hidden && spotter->ActiveHideout() != object.ActiveHideout()) continue;
         if (cloaked && !spotter->Detector()) continue;
         if (!spotter->TestSpotting(object)) continue;
@@ -53,8 +59,10 @@ SpottingTeams GatherSpotters(IServerMapService& mapService) {
     SpottingTeams teams{{{Team::Team01}, {Team::Team02}, {Team::TeamAI}}};
     for (const auto& object : mapService.MapObjects()) {
         if (!object->SpottingEnabled() || IsDead(*object)) continue;
+        const float reach =
+            object->Is<ServerObserverSpot>() ? std::numeric_limits<float>::infinity() : object->SightRadius();
         for (SpottingTeam& team : teams) {
-            if (team.Team == object->Team()) team.Spotters.push_back({object.get(), object->Position()});
+            if (team.Team == object->Team()) team.Spotters.push_back({object.get(), object->Position(), reach * reach});
         }
     }
     return teams;
