@@ -40,7 +40,7 @@ int64_t CharactersOf(const std::string& text) {
 ToClient::ChatMessage NewLine(const Account& sender, const FromClient::ChatMessage& request, std::string text) {
     ToClient::ChatMessage line;
     line.MessageId = NewGuid().ToString();
-    line.MessageTime = {Common::Util::UnixTimestampToDateTime(UnixNow())};
+    line.MessageTime = {Engine::Clock::UtcNow()};
     line.MessageType = request.MessageType;
     line.Addressee = request.Addressee;
     line.Sender = sender.FullName();
@@ -120,12 +120,15 @@ void Say(LobbyAgent& agent, Session& session, const FromClient::ChatMessage& req
 void SendPrivateLines(LobbyAgent& agent, Session& session) {
     if (agent.AccountOf(session).PrivateLines.empty()) return;
     Account& account = agent.Edit(session);
+    Engine::DateTime last;
     for (PrivateLine& kept : account.PrivateLines) {
         const auto other = agent.Accounts.All().find(kept.FriendId);
         if (other == agent.Accounts.All().end() || !Contains(account.Friends, kept.FriendId)) continue;
         ToClient::ChatMessage line;
         line.MessageId = kept.Id;
-        line.MessageTime = {Common::Util::UnixTimestampToDateTime(kept.Time)};
+        // Clients sort by time: lines of the same second must keep their order.
+        last = std::max(Common::Util::UnixTimestampToDateTime(kept.Time), {last.Ticks + 1});
+        line.MessageTime = {last};
         line.Sender = kept.IsOwn ? account.FullName() : other->second.FullName();
         line.Addressee = kept.IsOwn ? other->second.FullName() : account.FullName();
         line.Message = kept.Text;

@@ -145,7 +145,7 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
     ann.reset();
     EXPECT_EQ(ExpectUpdate(*bob).OnlineStatus, Common::UserOnlineStatus::Offline);
     for (int i = 0; i < 20; ++i) {
-        Pass(1);
+        Pass(i % 2 == 0 ? 2.5 : 0);
         bob->Send(Line(ChatMessageType::Private, "Ann.1001", std::to_string(i)));
         EXPECT_EQ(bob->Expect<ToClient::ChatMessage>().Sender, "Bob.1002");
     }
@@ -155,8 +155,11 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
 
     for (const bool isHistoric : {false, true}) {
         ann.emplace(Lobby()).LogIn(token);
+        Engine::DateTime before;
         for (int i = 0; i < 20; ++i) {
             const auto line = ann->Expect<ToClient::ChatMessage>();
+            EXPECT_GT(line.MessageTime.Utc, before) << "else the client could not keep their order";
+            before = line.MessageTime.Utc;
             EXPECT_EQ(line.Message, std::to_string(i));
             EXPECT_EQ(line.IsHistoric, isHistoric) << "only a line that is new gets a badge";
         }

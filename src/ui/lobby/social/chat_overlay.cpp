@@ -81,7 +81,7 @@ std::string ChatMessageItemViewModel::MessageDateString() const {
 
 void ChatOverlayViewModel::OnActivate() {
     WhileActive(Lobby().ChatMessage, [this](const auto& line) {
-        if (!IsOfConversation(*line)) return;
+        if (LinesOfConversation({line}).empty()) return;
         isOfflineMessageLimitReached_ = false;
         ListLines();
         NotifyViewModelChanged();
@@ -157,23 +157,27 @@ std::string ChatOverlayViewModel::GetChatMessageAddressee() const {
     return std::ranges::any_of(Friends, &ChatFriendItemViewModel::IsSelected) ? friendName_ : "";
 }
 
-bool ChatOverlayViewModel::IsOfConversation(const FromLobby::ChatMessage& line) const {
+std::vector<ChatLine> ChatOverlayViewModel::LinesOfConversation(
+    const std::vector<std::shared_ptr<FromLobby::ChatMessage>>& heard) const {
+    std::vector<ChatLine> lines;
     const std::string addressee = GetChatMessageAddressee();
-    if (line.MessageType != ChatMessageType() || !line.Sender || addressee.empty()) return false;
-    return line.Addressee == addressee || (ShowFriendsSection() && line.Sender == addressee);
+    if (addressee.empty()) return lines;
+    std::ranges::copy_if(heard, std::back_inserter(lines), [&, type = ChatMessageType()](const auto& line) {
+        return line->MessageType == type && line->Sender &&
+               (line->Addressee == addressee || (type == ChatMessageType::Private && line->Sender == addressee));
+    });
+    return lines;
 }
 
 void ChatOverlayViewModel::ListLines() {
-    std::vector<ChatLine> lines;
-    std::ranges::copy_if(Data().ChatMessages, std::back_inserter(lines),
-                         [this](const auto& line) { return IsOfConversation(*line); });
+    std::vector<ChatLine> lines = LinesOfConversation(Data().ChatMessages);
     // Of two lines of the same moment the player's own is the first.
     std::ranges::stable_sort(lines, {}, [me = Context().GetFullPlayerName()](const auto& line) {
         return std::pair(line->MessageTime.Utc, line->Sender != me);
     });
 
     auto first = lines.end() - std::min(std::ssize(lines), mostLines);
-    if (!SeesNewestLine() && !ChatMessages.empty()) {
+    if (!SeesNewestLine() && !ChatMessages.empty() && !lines.empty()) {
         // He is reading older lines. They stay, and the newer ones come below until there are too many.
         first = std::ranges::find(lines, ChatMessages.front()->Line);
         if (first == lines.end()) return;

@@ -165,7 +165,7 @@ private:
     /// Empty without a friend or group to write to.
     std::string GetChatMessageAddressee() const;
     bool HasAddressee() const { return !GetChatMessageAddressee().empty(); }
-    bool IsOfConversation(const FromLobby::ChatMessage& line) const;
+    std::vector<ChatLine> LinesOfConversation(const std::vector<std::shared_ptr<FromLobby::ChatMessage>>& heard) const;
 
     ChatAreaType activeChatArea_ = ChatAreaType::Friends;
     std::string friendName_;
