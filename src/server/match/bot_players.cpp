@@ -197,16 +197,7 @@ bool ServerMapService::DestroyAI(const ServerTank& tank) {
 }
 
 void ServerMapService::UninstallAI(ServerTank& tank) {
-    if (DestroyAI(tank) && tank.MovementMotor()) {
-        const auto stop = std::make_shared<Core::MotorCommand>();
-        stop->InstanceId = tank.InstanceId();
-        stop->System = Common::TargetingSystem::Movement;
-        stop->StartTick = currentTick_ + 1;
-        stop->TargetingType = Common::TargetingType::Point;
-        stop->TargetPoint = stop->FinalTargetPoint = tank.Position();
-        stop->Movement.emplace();
-        tank.TryToSetExternTargetingCommand(stop);
-    }
+    if (DestroyAI(tank) && tank.MovementMotor()) tank.MovementMotor()->SetTargetNone();
     tank.IsAIControlled = false;
 }
 

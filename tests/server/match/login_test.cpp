@@ -122,6 +122,19 @@ TEST_F(Login, ABotDrivesWhileThePlayerIsAwayAndGivesTheTankBack) {
     EXPECT_EQ(secondPhone.Received<ToClient::CreateUnit>(tankId).size(), 1u);
 }
 
+TEST(Returning, ATankRollsOutAndDoesNotDriveBackToWhereItsBotLeft) {
+    MatchHarness match;
+    ScriptedClient& anna = match.AddPlayer(Team::Team01);
+    match.Play();
+    anna.Disconnect();
+    match.Step(320);
+    const Vector3 left = anna.Tank().Position(), velocity = anna.Tank().MovementMotor()->Velocity();
+    ASSERT_GT(velocity.Magnitude(), 0.1f);
+    anna.Login();
+    match.Step(96);
+    EXPECT_GT(Dot(anna.Tank().Position() - left, velocity.Normalized()), 0.1f);
+}
+
 TEST_F(Login, ATankThatIsSimulatedNeverHasTwoBots) {
     match.Setup.Players[0].SimulateAsBot = true;
     match.Play();

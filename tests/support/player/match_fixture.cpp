@@ -46,10 +46,6 @@ void MatchFixture::MakePeace() {
     }
     Put(HostTank(), square);
     player.Wait(1.5f);  // the camera
-    // A bot that had set out already would drive back to where it lost its driver, from wherever a test puts it.
-    for (const auto& tank : Host().Tanks()) {
-        if (tank.get() != &HostTank()) tank->MovementMotor()->SetTargetNone();
-    }
 }
 
 void MatchFixture::Put(ServerTank& tank, const Vector3& position) {
