@@ -8,6 +8,7 @@
 #include "play/running_match.h"
 #include "protocol/lobby/account_information.h"
 #include "support/match/game_server_process.h"
+#include "support/match/lobby_process.h"
 #include "support/player/test_player.h"
 
 namespace Vornholt::Game::Client {
@@ -126,25 +127,20 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
     constexpr double patience = 120;  // real seconds
     const std::string accountFile = player.Folder() + "/accounts.db";
     player.StopLobby();
-    ProgramProcess lobby("devlobby", {"--AgentPort=0", "--CorePort=0", "--DataFile=" + accountFile,
-                                      "--Matches=dedicated", "--TeamSize=2", "--MatchDelaySec=0", "--FreeTanks=all",
-                                      "--DevelopmentRights=EnableMapDevelopmentMenu"});
-    ASSERT_TRUE(lobby.WaitForLog("CorePort=", patience));
-    const auto port = [log = lobby.Log()](const std::string& name) {
-        return std::stoi(log.substr(log.find(name) + name.size()));
-    };
-    StartGameServer(port("CorePort="));
+    LobbyProcess lobby({"--DataFile=" + accountFile, "--Matches=dedicated", "--TeamSize=2", "--MatchDelaySec=0",
+                        "--FreeTanks=all", "--DevelopmentRights=EnableMapDevelopmentMenu"});
+    StartGameServer(lobby.CorePort());
 
     // The program `client` has no hands, so it only goes as far as the lobby, twice.
     for (int start = 0; start < 2; ++start) {
-        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", port("AgentPort=")),
+        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", lobby.AgentPort()),
                                          "--data=" + player.Folder() + "/other"});
         ASSERT_TRUE(client.WaitForLog(R"("event":"scene_loaded","name":"ClientLobby")", patience));
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);
     }
 
-    player.Configuration().PublicLobbyAgents[0].Port = port("AgentPort=");
+    player.Configuration().PublicLobbyAgents[0].Port = lobby.AgentPort();
     player.EnterLobby();
     player.Tap("PlayButton");
     player.WaitForOwnTank();

@@ -13,7 +13,7 @@
 namespace Vornholt {
 
 ProgramProcess::ProgramProcess(std::string name, std::vector<std::string> arguments,
-                               const std::map<std::string, std::string>& files)
+                               const std::map<std::string, std::string>& files, int input)
     : name_(std::move(name)) {
     static int started = 0;
     folder_ = std::filesystem::path(testing::TempDir()) /
@@ -32,6 +32,7 @@ ProgramProcess::ProgramProcess(std::string name, std::vector<std::string> argume
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addchdir_np(&actions, folder_.c_str());
+    posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
     posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "console.log", O_WRONLY | O_CREAT, 0600);
     posix_spawn_file_actions_adddup2(&actions, STDERR_FILENO, STDOUT_FILENO);
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);

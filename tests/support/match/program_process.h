@@ -1,6 +1,7 @@
 #pragma once
 
 #include <sys/types.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <map>
@@ -13,9 +14,9 @@ namespace Vornholt {
 /// object.
 class ProgramProcess {
 public:
-    /// The files are texts by name, which it finds in its folder.
+    /// The files are texts by name, which it finds in its folder. It gets a copy of the descriptor as standard input.
     ProgramProcess(std::string name, std::vector<std::string> arguments,
-                   const std::map<std::string, std::string>& files = {});
+                   const std::map<std::string, std::string>& files = {}, int input = STDIN_FILENO);
     ~ProgramProcess();
     ProgramProcess(const ProgramProcess&) = delete;
 

@@ -1,9 +1,17 @@
 #include "support/player/lobby_player.h"
 
+#include "client/context/client_configuration.h"
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/match_making.h"
 
 namespace Vornholt::UI {
+
+LobbyPlayer::LobbyPlayer(int32_t lobbyPort) {
+    StopLobby();
+    KeepsRealTime = true;
+    Configuration().PublicLobbyAgents.at(0).Port = lobbyPort;
+    EnterLobby();
+}
 
 void LobbyPlayer::AskForMatch(std::string_view modeButton, const std::string& tankId) {
     Tap(modeButton);

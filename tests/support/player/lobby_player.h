@@ -10,6 +10,8 @@ namespace Vornholt::UI {
 /// A test player on the main screen, with the ways through the lobby that many tests go.
 struct LobbyPlayer : TestPlayer {
     LobbyPlayer() { EnterLobby(); }
+    /// At a lobby in another process.
+    explicit LobbyPlayer(int32_t lobbyPort);
 
     /// As the lobby has booked it.
     Dev::Account& Account() { return Lobby().Accounts().Edit(1); }

@@ -100,8 +100,7 @@ std::string MainScreenViewModel::HangarTankCaption() const {
 // ---- Into a match ----
 
 Command MainScreenViewModel::PlayMatchCommand() {
-    // The match of a beginner is one without his group.
-    if (!IsBeginner() || Social().IsInGroup()) return OpenGameModeSelectionOrTankPickingCommand();
+    if (!IsBeginner()) return OpenGameModeSelectionOrTankPickingCommand();
     return MakeCommand([this] {
         if (IsActive()) RequestBeginnerMatch();
     });
@@ -153,7 +152,7 @@ void MainScreenViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeRes
 }
 
 bool MainScreenViewModel::IsBeginner() const {
-    return CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch();
+    return (CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch()) && !Social().IsInGroup();
 }
 
 bool MainScreenViewModel::IsFirstMatch() const {

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "play/player_process.h"
+#include "support/match/game_server_process.h"
+#include "support/match/lobby_process.h"
+
+// Where players in several processes meet, and the ways there that many tests go. They begin and end on the main
+// screen.
+namespace Vornholt::Game::Client {
+
+/// The real programs: a lobby that keeps its accounts in a file, and a game server.
+struct OnlineWorld {
+    /// With settings of the lobby, such as "--TeamSize=2".
+    explicit OnlineWorld(const std::vector<std::string>& lobbySettings = {});
+    int32_t Port() const { return Lobby.AgentPort(); }
+
+    const std::string AccountFile;
+    LobbyProcess Lobby;
+    Server::GameServerProcess GameServer;
+};
+
+/// On his profile. Returns his full name.
+std::string Rename(PlayerProcess& player, const std::string& name);
+/// One finds the other by his name and asks him; he accepts.
+void MakeFriends(PlayerProcess& one, PlayerProcess& other, const std::string& nameOfOther);
+
+}  // namespace Vornholt::Game::Client
