@@ -115,6 +115,16 @@ std::vector<ScreenId> ClientLobbyViewModel::GetScreenStack() const {
     return ids;
 }
 
+/// A screen can change its title while it is shown.
+void ClientLobbyViewModel::NotifyViewModelChanged() {
+    const auto screen = CurrentScreen();
+    const auto followTitle = [this, title = Title()] {
+        if (Title() != title) NotifyViewModelChanged();
+    };
+    titleChanged_ = screen ? screen->PropertyChanged.Subscribe(followTitle) : Engine::Subscription();
+    ActivatedViewModel::NotifyViewModelChanged();
+}
+
 // ---- Pop-ups and highlights ----
 
 void ClientLobbyViewModel::ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) {

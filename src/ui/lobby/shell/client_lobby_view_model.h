@@ -33,6 +33,7 @@ public:
     /// To the main screen; a new one where none is stacked.
     void Home() override;
     void SwitchToScreen(std::shared_ptr<IScreenViewModel> screen) override;
+    void NotifyViewModelChanged() override;
     bool IsScreenOnStack(const std::function<bool(const IScreenViewModel&)>& predicate) const override;
     std::vector<UI::ScreenId> GetScreenStack() const override;
 
@@ -123,6 +124,7 @@ private:
 
     const std::shared_ptr<Game::Client::ILobby> lobby_;
     std::vector<std::shared_ptr<IScreenViewModel>> screens_;  // the last one is shown
+    Engine::Subscription titleChanged_;
     std::shared_ptr<IPopUpViewModel> currentPopUp_;
     Engine::Subscription popUpClosed_;
     struct PendingPopUp {
