@@ -124,6 +124,11 @@ TEST_F(Shop, WhoLacksBattlePointsIsLedToThePackagesAndBack) {
     EXPECT_EQ(player.Account().BattlePoints, 400);
 }
 
+TEST_F(Shop, MissingComponentsComeInTheSmallestPackThatIsLargeEnough) {
+    for (const auto& [missing, pieces] : {std::pair{1, 1}, {2, 5}, {26, 100}, {150, 100}})
+        EXPECT_EQ(OfferOf(ShopCategory::Components, "ComponentTier01Variant02", missing)->Pieces(), pieces);
+}
+
 TEST_F(Shop, WhoLacksBraskPointsIsToldSo) {
     Give(0, 99);
     OpenPurchase(ShopCategory::Drones, "DroneModel001");

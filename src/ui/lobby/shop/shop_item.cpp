@@ -1,6 +1,7 @@
 #include "ui/lobby/shop/shop_item.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 
 #include "engine/core/log.h"
@@ -97,11 +98,13 @@ Game::Client::StringResourceData ShopItem::Texts() const {
 }
 
 std::optional<ShopItem> OfferOf(ShopCategory kind, std::string_view id, int32_t pieces) {
+    // The lowest is the best. Packs that are too small come last, the largest of them first.
+    const auto rank = [pieces](const ShopItem& item) {
+        return item.Pieces() >= pieces ? item.Pieces() : std::numeric_limits<int32_t>::max() - item.Pieces();
+    };
     std::optional<ShopItem> best;
-    for (ShopItem& item : ItemsOnSale(kind)) {
-        const bool fits = item.Id() == id && item.Pieces() >= pieces;
-        if (fits && (!best || item.Pieces() < best->Pieces())) best = std::move(item);
-    }
+    for (ShopItem& item : ItemsOnSale(kind))
+        if (item.Id() == id && (!best || rank(item) < rank(*best))) best = std::move(item);
     return best;
 }
 

@@ -25,7 +25,7 @@ struct ShopItem {
 };
 
 /// What sells a thing: `OfferOf(ShopCategory::Tanks, "Tank002")`. None while it is not on sale. Of components that come
-/// in packs, the smallest pack with that many pieces.
+/// in packs, the smallest pack with that many pieces, else the largest.
 std::optional<ShopItem> OfferOf(Common::ShopCategory kind, std::string_view id, int32_t pieces = 0);
 /// All of a kind, in the lobby's order. An offer that this client has no record for is left out.
 std::vector<ShopItem> ItemsOnSale(Common::ShopCategory kind);
