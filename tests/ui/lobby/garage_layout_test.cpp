@@ -3,8 +3,8 @@
 #include "client/context/cached_prefs.h"
 #include "engine/core/text.h"
 #include "engine/render/screen.h"
-#include "protocol/lobby/acquisitions.h"
-#include "protocol/lobby/tanks.h"
+#include "net/common/util.h"
+#include "nls/nls_adapter.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
 
@@ -33,23 +33,29 @@ protected:
         Look(name);
     }
 
+    void SetUp() override {
+        player.Lobby().Settings().FreeTanks = "week";
+        Dev::Account& account = player.Account();
+        account.EditTank("Tank024").Experience = {.Level = 6, .Points = 1200};
+        account.Profile.Level = 3;
+        account.BattlePoints = 12'345;
+        account.FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
+        player.Quit();
+        player.EnterLobby();
+        Engine::Screen::Width = GetParam().Width;
+        Engine::Screen::Height = GetParam().Height;
+        CachedPrefs::Language::SelectedLanguageCode.Set(GetParam().Language);
+        Show("tanks", "GarageButton");
+        Show("details", NamedAfter("Tank024.Name", "EntryWorldObject"));
+    }
+    static std::string NamedAfter(std::string_view textId, std::string_view suffix) {
+        return Common::Extensions::RemoveWhitespace(NLS::Localize(textId)).append(suffix);
+    }
+
     LobbyPlayer player;
 };
 
 TEST_P(GarageLayout, NothingShowsAnId) {
-    player.Lobby().Settings().FreeTanks = "week";
-    player.Account().EditTank("Tank024").Experience = {.Level = 6, .Points = 1200};
-    player.Account().BattlePoints = 12'345;
-    Lobby().Send(ToLobby::RequestFreeTankRoster());
-    Lobby().Send(ToLobby::RequestTankData());
-    Lobby().Send(ToLobby::RequestUserAcquisitionData());
-    player.Wait(0.5f);
-    Engine::Screen::Width = GetParam().Width;
-    Engine::Screen::Height = GetParam().Height;
-    CachedPrefs::Language::SelectedLanguageCode.Set(GetParam().Language);
-    Show("tanks", "GarageButton");
-    Show("details",
-         Engine::Format("{0}EntryWorldObject", GetParam().Language == std::string("ru") ? "Бегемот" : "Behemoth"));
     Show("role", "RoleInfoButton");
     player.Tap("RoleInfoButton");
     Show("skill", "SkillsHighlightTarget/Skill");
@@ -84,6 +90,28 @@ TEST_P(GarageLayout, NothingShowsAnId) {
     player.Tap("CancelButton");
     player.Tap("ChangeDroneModelButton");
     Show("drone-models", "DroneModel003");
+}
+
+TEST_P(GarageLayout, NothingInTheWorkshopShowsAnId) {
+    Show("workshop", "CombatSetupButton");
+    Show("component", NamedAfter("MaterialExtractor.Name", "WorldObject"));
+    Show("recommend", "SetAsRecommendedButton");
+    player.Tap("CancelSetAsRecommendedButton");
+    player.Tap("UpgradeButton");
+    player.WaitFor("UpgradeComponentButton");
+    Look("component-upgrade");
+    player.Tap("CancelButton");
+    player.Tap("RemoveComponentButton");
+    player.WaitFor("RemoveConfirmButton");
+    Look("component-remove");
+    player.Tap("CancelButton");
+    player.Tap("HullButton");
+    EXPECT_EQ(player.TextOf("ScreenTitle"), Engine::ToUpperLocal(player.TextOf("HullButton")));
+    Show("component-default", NamedAfter("LayeredPlating.Name", "WorldObject"));
+    Show("component-install", "UpgradeButton");
+    player.Tap("CancelButton");
+    player.Tap("AddComponentButton");
+    Show("component-stock", "ComponentTier01Variant01WorldObject");
 }
 
 const auto nameOfDevice = [](const auto& test) {

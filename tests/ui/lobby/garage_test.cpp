@@ -42,6 +42,13 @@ protected:
         player.WaitFor("UpgradeButton");
         player.Wait(0.3f);
     }
+    void HaveFiringCoil() {
+        Account().FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
+        Account().EditTank("Tank024").Experience.Level = 5;
+        Account().Profile.Level = 3;
+        player.Quit();
+        player.EnterLobby();
+    }
     std::string BuiltIn() {
         return Account().FittedComponents.empty() ? "" : Account().FittedComponents.front().ComponentId;
     }
@@ -221,13 +228,9 @@ TEST_F(Garage, ABetterComponentCountsOnceItsItemIsBoughtInAMatch) {
 }
 
 TEST_F(Garage, AnUpgradeAsksAgainAfterEachPurchaseThatItNeeds) {
-    Account().FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
     Account().Components.Add("ComponentTier01Variant02", 1);
     Account().BattlePoints = 400;
-    Account().Profile.Level = 3;
-    player.Quit();
-    player.EnterLobby();
-    BringToLevel("Tank024", 5);
+    HaveFiringCoil();
     OpenComponents("MaterialExtractorWorldObject");
     player.Tap("UpgradeButton");
     player.WaitForText("1 / 2");
@@ -244,9 +247,7 @@ TEST_F(Garage, AnUpgradeAsksAgainAfterEachPurchaseThatItNeeds) {
     player.PressKey("Escape");
     player.WaitFor("GenericPurchaseScreen");
     player.PressKey("Escape");
-    const Vector2 button = player.PlaceOf(player.WaitFor("UpgradeComponentButton"));
-    player.TapAt(button);
-    player.TapAt(button);
+    player.TapTwice("UpgradeComponentButton");
     player.WaitForText("Firing Coil 2");
     player.Wait(0.5f);
     EXPECT_EQ(BuiltIn(), "ComponentTier02Variant02");
@@ -258,10 +259,41 @@ TEST_F(Garage, AnUpgradeAsksAgainAfterEachPurchaseThatItNeeds) {
     player.Wait(0.3f);
     player.Picture("component_removal");
     EXPECT_EQ(player.TextOf("Refund"), "Firing Coil 1 2");
-    player.Tap("RemoveConfirmButton");
+    player.TapTwice("RemoveConfirmButton");
     player.WaitFor("AddComponentButton");
     EXPECT_EQ(BuiltIn(), "");
     EXPECT_EQ(Account().Components.CountOf("ComponentTier01Variant02"), 2);
+}
+
+TEST_F(Garage, AQuestionAboutAComponentGoesWithItsScreen) {
+    HaveFiringCoil();
+    OpenComponents("MaterialExtractorWorldObject");
+    player.Tap("RemoveComponentButton");
+    player.WaitFor("RemoveConfirmButton");
+    player.PressKey("Escape");
+    player.WaitFor("TankInventoryDetailScreen");
+    EXPECT_FALSE(player.Sees("RemoveConfirmButton"));
+}
+
+TEST_F(Garage, ARecommendedItemTakesThePlaceThatItIsGiven) {
+    OpenBehemoth();
+    player.Tap("CombatSetupButton");
+    player.Tap("LongBarrelWorldObject");
+    player.Tap("SetAsRecommendedButton");
+    const auto tapSlot = [this](size_t slot) {
+        player.TapAt(player.PlaceOf(*player.WaitFor("RecommendedUpgrades").Children().at(slot)));
+    };
+    tapSlot(4);
+    player.WaitFor("LongBarrelWorldObject/Recommended");
+    EXPECT_FALSE(player.Sees("MaterialExtractorWorldObject/Recommended"));
+    EXPECT_THAT(Account().Recommendations.at(0).ItemIds,
+                testing::ElementsAre("PiercingShells", "TwinTurbine", "LayeredPlating", "SensorArray", "LongBarrel",
+                                     "FieldWorkshop"));
+    tapSlot(0);
+    EXPECT_EQ(player.TextOf("ScreenTitle"), "AMMO");
+    player.Tap("TurretButton");
+    player.Tap("ResetRecommendationButton");
+    player.WaitFor("MaterialExtractorWorldObject/Recommended");
 }
 
 }  // namespace

@@ -1,20 +1,13 @@
 // The list from which a player equips a supply or a component.
-#include <gmock/gmock.h>
 
 #include "engine/core/scene_object.h"
-#include "game/core/items/permanent_modifier_specification.h"
-#include "game/core/loading/cached_resource_loader.h"
 #include "protocol/lobby/acquisitions.h"
-#include "protocol/lobby/garage.h"
 #include "protocol/lobby/match_making.h"
 #include "support/player/lobby_player.h"
-#include "ui/lobby/generic_selection.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
 namespace {
-
-using Common::FilterAttribute;
 
 class Selection : public testing::Test {
 protected:
@@ -53,25 +46,13 @@ TEST_F(Selection, ASupplyIsChosenForTheNextMatchAndClosingKeepsTheOldOne) {
 TEST_F(Selection, AMissingComponentIsBoughtAndBuiltInOnceOrNotAtAll) {
     Dev::Account& account = player.Account();
     account.EditTank("Tank024").Experience.Level = 4;
+    account.Profile.Level = 3;
     account.BattlePoints = 299;
-    Refresh();
-    const auto makeEntries = [] {
-        std::vector<SelectionEntry> entries;
-        for (const auto& stock : Data().UserAcquisitionClientData->CraftingComponents) {
-            const auto* record = Context().ResourceManager().GetComponentSpecification(*stock.CraftingComponentId);
-            entries.push_back({record->Id, record->Icon, record->NameString(), record->DescriptionString(), stock.Stock,
-                               FilterAttribute(record->Level)});
-        }
-        return entries;
-    };
-    OpenScreen(ScreenId::GenericSelectionScreen,
-               GenericSelection{.SelectionCategory = GenericSelectionCategory::Components,
-                                .CategoryTitle = Strings::GenericSelectionTitleComponent.ResourceId(),
-                                .MakeEntries = makeEntries,
-                                .FilterAttribute = FilterAttribute::Tier01,
-                                .TankId = "Tank024",
-                                .UpgradeId = "MaterialExtractor"})
-        ->Execute();
+    player.Quit();
+    player.EnterLobby();
+    for (const char* button : {"GarageButton", "BehemothEntryWorldObject", "CombatSetupButton",
+                               "MaterialExtractorWorldObject", "AddComponentButton"})
+        player.Tap(button);
     player.Tap("ComponentTier01Variant02WorldObject");
     EXPECT_FALSE(player.Sees("ComponentTier02Variant02WorldObject"));
     player.Wait(0.3f);
@@ -85,7 +66,7 @@ TEST_F(Selection, AMissingComponentIsBoughtAndBuiltInOnceOrNotAtAll) {
     Refresh();
     player.TapTwice("BuyAndEquipButton");
     player.WaitForText("Good hunting!");
-    EXPECT_EQ(player.Screen(), ScreenId::MainScreen);
+    EXPECT_EQ(player.Screen(), ScreenId::UpgradeCustomizationScreen);
     EXPECT_EQ(account.BattlePoints, 700);
     EXPECT_EQ(account.Components.CountOf("ComponentTier01Variant02"), 0);
     ASSERT_EQ(account.FittedComponents.size(), 1);

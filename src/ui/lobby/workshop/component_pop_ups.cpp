@@ -1,4 +1,3 @@
-#include "engine/math/color.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "nls/nls_adapter.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"

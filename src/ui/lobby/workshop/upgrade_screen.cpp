@@ -1,7 +1,6 @@
 #include "game/core/loading/cached_resource_loader.h"
+#include "net/common/util.h"
 #include "nls/nls_adapter.h"
-#include "protocol/lobby/acquisitions.h"
-#include "protocol/lobby/tanks.h"
 #include "ui/lobby/generic_selection.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"
 #include "ui/lobby/screen_helpers.h"
@@ -24,18 +23,18 @@ auto AnswerTo(const ToLobby::RemoveComponent&) {
     return std::pair(&Data().RemoveComponentResponseChanged, &Data().RemoveComponentResponse);
 }
 
-/// Those that the tank's level allows, by name. The player may have none of some.
+/// By name, those that the player has or can buy, and that the tank's level allows.
 std::vector<SelectionEntry> ComponentEntries(const std::string& tankId, const std::string& itemId) {
     std::vector<SelectionEntry> entries;
     const TankItem item = ItemOf(tankId, itemId);
-    for (const auto& stock : Data().UserAcquisitionClientData->CraftingComponents) {
-        const auto* component =
-            Context().ResourceManager().GetComponentSpecification(stock.CraftingComponentId.value_or(""));
+    for (const auto* component : Context().ResourceManager().Components()) {
         if (!component || component->Level < 1 || !IsTierOpen(tankId, component->Level)) continue;
+        const int32_t stock = StockOf(component->Id);
+        if (stock == 0 && !OfferOf(Common::ShopCategory::Components, component->Id)) continue;
         std::string changes;
         for (const auto& figure : CompareFigures(item, ItemWith(itemId, component->Id)))
-            changes += Engine::Format("{0}: {1} → {2}\n", figure->Name, figure->CurrentValue, figure->NextValue);
-        entries.push_back({component->Id, component->Icon, NLS::Localize(component->Name), changes, stock.Stock,
+            changes += Engine::Format("{0}: {1} › {2}\n", figure->Name, figure->CurrentValue, figure->NextValue);
+        entries.push_back({component->Id, component->Icon, NLS::Localize(component->Name), changes, stock,
                            Common::FilterAttribute(component->Level)});
     }
     std::ranges::stable_sort(entries,
@@ -57,13 +56,14 @@ struct UpgradeConfig final : GenericViewModel {
     Ref<Sprite> Icon() const { return Specification->Icon(); }
     /// What its last level brings.
     std::string Description() const;
-    /// In credits of a match, for all its levels.
-    int32_t Price() const { return Specification->Price(); }
+    /// For all its levels.
+    std::string Price() const {
+        return Engine::FormatLocal(NLS::Localize("ui.workshop.price"), Specification->Price());
+    }
     /// Tutorials look for it.
     std::string RenameWorldObjectTo() const;
 
     const ComponentSpecification& Component() const { return Engine::Require(ComponentOf(Specification)); }
-    int32_t UpgradeLevel() const { return Component().Level; }
     std::string ComponentName() const { return NLS::Localize(Component().Name); }
     Ref<Sprite> ComponentIcon() const { return Component().Icon; }
     const ComponentSpecification* NextTier() const { return UpgradeExtensions::GetNextTier(&Component()); }
@@ -84,7 +84,6 @@ struct UpgradeConfig final : GenericViewModel {
         f(Member<&Self::Description>);
         f(Member<&Self::Price>);
         f(Member<&Self::RenameWorldObjectTo>);
-        f(Member<&Self::UpgradeLevel>);
         f(Member<&Self::ComponentName>);
         f(Member<&Self::ComponentIcon>);
         f(Member<&Self::ComponentFigures>);
@@ -201,9 +200,7 @@ std::string UpgradeConfig::Description() const {
 }
 
 std::string UpgradeConfig::RenameWorldObjectTo() const {
-    std::string name = Name();
-    std::erase_if(name, [](char letter) { return letter == ' ' || letter == '\t'; });
-    return name + "WorldObject";
+    return Common::Extensions::RemoveWhitespace(Name()) + "WorldObject";
 }
 
 UpgradeCustomizationViewModel::UpgradeCustomizationViewModel(std::string tankId, ItemType category)
@@ -342,8 +339,9 @@ void UpgradeCustomizationViewModel::Ask(const Request& request, UI::PopUpId popU
                 ComponentChange question = change;
                 question.BattlePointCost = answer->BattlePointCost;
                 question.Confirm = MakeCommand([=, this, price = answer->BattlePointCost] {
-                    const auto comeBack = [this] { asksAgain_ = true; };
-                    if (!CheckBalance(price, Common::ShopCurrency::BattlePoints, comeBack)) return;
+                    const Command comeBack = MakeCommand([this] { asksAgain_ = true; });
+                    const auto leaving = [comeBack] { comeBack->Execute(); };
+                    if (!CheckBalance(price, Common::ShopCurrency::BattlePoints, leaving)) return;
                     Request confirmed = request;
                     confirmed.IsConfirmed = true;
                     Ask(confirmed, popUp, change);
@@ -373,6 +371,7 @@ UpgradeCustomizationViewModel::ItemList UpgradeCustomizationViewModel::Recommend
         const TankItem item = ItemOf(tankId_, ids[slot]);
         if (!item) continue;
         items.push_back(std::make_shared<UpgradeConfig>(item));
+        items.back()->IsSelected = item->Id == itemId_;
         items.back()->ClickCommand = MakeCommand([this, slot, item] { OnSlotTapped(slot, *item); });
     }
     return items;
