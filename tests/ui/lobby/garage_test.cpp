@@ -275,10 +275,20 @@ TEST_F(Garage, AQuestionAboutAComponentGoesWithItsScreen) {
     EXPECT_FALSE(player.Sees("RemoveConfirmButton"));
 }
 
+TEST_F(Garage, AChangeThatTheLobbyRefusesIsTold) {
+    HaveFiringCoil();
+    OpenComponents("MaterialExtractorWorldObject");
+    Account().FittedComponents.clear();
+    player.Tap("RemoveComponentButton");
+    player.WaitForText("That did not work");
+}
+
 TEST_F(Garage, ARecommendedItemTakesThePlaceThatItIsGiven) {
     OpenBehemoth();
     player.Tap("CombatSetupButton");
     player.Tap("LongBarrelWorldObject");
+    player.WaitForText("Opens at player level 4");
+    EXPECT_FALSE(player.Sees("UpgradeButton"));
     player.Tap("SetAsRecommendedButton");
     const auto tapSlot = [this](size_t slot) {
         player.TapAt(player.PlaceOf(*player.WaitFor("RecommendedUpgrades").Children().at(slot)));
