@@ -35,6 +35,12 @@ TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
         player->Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
     EXPECT_EQ(ann.Do("Sees Victory"), "yes");
     EXPECT_EQ(ben.Do("Sees Defeat"), "yes");
+    for (PlayerProcess* player : {&ann, &ben}) {
+        CollectRewards(*player);
+        player->Do("Tap LeaderboardButton", "WaitFor PvpLeague/Rank");
+    }
+    EXPECT_EQ(ann.Do("TextOf PvpLeague/Own"), "1 1") << "rank and victories";
+    EXPECT_EQ(ben.Do("TextOf PvpLeague/Own"), "2 0");
     world.Lobby.Kill();
     const Dev::AccountStore accounts(world.AccountFile);
     const Dev::PlayedMatch &first = accounts.Get(1).History.at(0), &second = accounts.Get(2).History.at(0);
