@@ -16,15 +16,15 @@ struct Device {
     const char* Language;
 };
 
-/// Goes through all screens of the garage. With PICTURES=folder it leaves a picture of each.
-class GarageLayout : public testing::TestWithParam<Device> {
+/// Goes through many screens on one device. With PICTURES=folder it leaves a picture of each.
+class LobbyLayout : public testing::TestWithParam<Device> {
 protected:
-    ~GarageLayout() override { Engine::Screen::Width = 1280, Engine::Screen::Height = 720; }
+    ~LobbyLayout() override { Engine::Screen::Width = 1280, Engine::Screen::Height = 720; }
 
     void Look(const std::string& name) {
         SCOPED_TRACE(name);
         player.Wait(0.5f);
-        player.Picture(Engine::Format("garage-{0}-{1}-{2}", name, GetParam().Width, GetParam().Language));
+        player.Picture(Engine::Format("layout-{0}-{1}-{2}", name, GetParam().Width, GetParam().Language));
         static const std::regex unfinished(R"([A-Za-z]\w+\.[A-Za-z]\w+|[{}])");
         for (const std::string& text : player.Texts()) EXPECT_FALSE(std::regex_search(text, unfinished)) << text;
     }
@@ -39,12 +39,15 @@ protected:
         account.EditTank("Tank024").Experience = {.Level = 6, .Points = 1200};
         account.Profile.Level = 3;
         account.BattlePoints = 12'345;
+        account.Supplies.Add("Supply001", 3);
         account.FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
         player.Quit();
         player.EnterLobby();
         Engine::Screen::Width = GetParam().Width;
         Engine::Screen::Height = GetParam().Height;
         CachedPrefs::Language::SelectedLanguageCode.Set(GetParam().Language);
+    }
+    void ShowBehemoth() {
         Show("tanks", "GarageButton");
         Show("details", NamedAfter("Tank024.Name", "EntryWorldObject"));
     }
@@ -55,7 +58,8 @@ protected:
     LobbyPlayer player;
 };
 
-TEST_P(GarageLayout, NothingShowsAnId) {
+TEST_P(LobbyLayout, NothingInTheGarageShowsAnId) {
+    ShowBehemoth();
     Show("role", "RoleInfoButton");
     player.Tap("RoleInfoButton");
     Show("skill", "SkillsHighlightTarget/Skill");
@@ -92,7 +96,8 @@ TEST_P(GarageLayout, NothingShowsAnId) {
     Show("drone-models", "DroneModel003");
 }
 
-TEST_P(GarageLayout, NothingInTheWorkshopShowsAnId) {
+TEST_P(LobbyLayout, NothingInTheWorkshopShowsAnId) {
+    ShowBehemoth();
     Show("workshop", "CombatSetupButton");
     Show("component", NamedAfter("MaterialExtractor.Name", "WorldObject"));
     Show("recommend", "SetAsRecommendedButton");
@@ -114,12 +119,36 @@ TEST_P(GarageLayout, NothingInTheWorkshopShowsAnId) {
     Show("component-stock", "ComponentTier01Variant01WorldObject");
 }
 
+TEST_P(LobbyLayout, NothingInShopAndLeaderboardsShowsAnId) {
+    Show("shop-Tanks", "ShopButton");
+    for (const char* department : {"TankDesigns", "Drones", "Supplies", "Components", "Premium"}) {
+        player.Tap(Engine::Format("Categories/{0}", department));
+        Look(Engine::Format("shop-{0}", department));
+    }
+    Show("shop-package", "PremiumSubscription1Day");
+    player.Tap("NavigationBackButton");
+    player.Tap("NavigationBackButton");
+    Show("packages", "CurrencyPanel/BattlePoints");
+    player.Tap("NavigationBackButton");
+
+    Show("leaderboards", "LeaderboardButton");
+    Show("league", "SoloButton");
+    Show("reward-ranks", "RewardRanksButton");
+    player.Tap("CloseButton");
+    player.Tap("NavigationBackButton");
+    player.Tap("NavigationBackButton");
+
+    player.Tap("PlaySoloButton");
+    Show("supplies", "SupplyButton");
+    Show("supply", "Supply001WorldObject");
+}
+
 const auto nameOfDevice = [](const auto& test) {
     return Engine::Format("{0}{1}", test.param.Language, test.param.Width);
 };
-INSTANTIATE_TEST_SUITE_P(, GarageLayout, testing::Values(Device{1280, 720, "en"}, Device{1024, 768, "ru"}),
+INSTANTIATE_TEST_SUITE_P(, LobbyLayout, testing::Values(Device{1280, 720, "en"}, Device{1024, 768, "ru"}),
                          nameOfDevice);
-INSTANTIATE_TEST_SUITE_P(Long, GarageLayout,
+INSTANTIATE_TEST_SUITE_P(Long, LobbyLayout,
                          testing::Values(Device{1280, 720, "ru"}, Device{1024, 768, "en"}, Device{1560, 720, "en"},
                                          Device{1560, 720, "ru"}),
                          nameOfDevice);
