@@ -120,6 +120,15 @@ void AssetStore::Load(const std::string& id, Entry& entry) {
     }
 }
 
+void AssetStore::Reread(std::string_view prefix) {
+    for (auto entry = entries_.lower_bound(prefix); entry != entries_.end() && entry->first.starts_with(prefix);
+         ++entry) {
+        Entry fresh;
+        fresh.Paths = entry->second.Paths;
+        outdated_.push_back(std::exchange(entry->second, std::move(fresh)));
+    }
+}
+
 std::vector<std::string> AssetStore::Check() {
     std::vector<std::string> mistakes;
     for (const auto& [id, entry] : entries_) {

@@ -44,6 +44,10 @@ public:
     /// plain pointers to them.
     void ReleaseUnused();
 
+    /// For tools that show what an author has just changed: files whose ids begin with the prefix are read anew when
+    /// they are next asked for. What was made of them before stays, for those who have it.
+    void Reread(std::string_view prefix);
+
     /// Reads every file, follows every reference and tells all mistakes.
     std::vector<std::string> Check();
 
@@ -96,6 +100,7 @@ private:
 
     const std::shared_ptr<AssetStore> other_;
     Entries entries_;
+    std::vector<Entry> outdated_;
 };
 
 }  // namespace Engine

@@ -15,6 +15,9 @@ public:
     /// Null while nothing is shown.
     SceneObject* Instance() const { return instance_.Get(); }
 
+    /// Builds the layout of what is shown once more, for authors who have changed it.
+    void ShowAnew() { OnViewModelReplaced(); }
+
     void CreateBindings() override;
 
     static void Fields(auto&& f) {

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/assets/asset_error.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/test_world.h"
@@ -79,6 +80,17 @@ TEST_F(ResourcesTest, ReadsAFileAgainThatCouldNotBeOpened) {
     EXPECT_THROW(Resources::Load<Crate>("Heavy"), std::runtime_error);
     std::filesystem::rename(folder_ / "Away", folder_ / "Heavy.xml");
     EXPECT_EQ(Resources::Load<Crate>("Heavy")->Weight, 9);
+}
+
+TEST_F(ResourcesTest, ReadsAgainWhatItsAuthorHasChanged) {
+    const Crate* heavy = Resources::Load<Crate>("Heavy");
+    Write("Heavy.xml", "<Crate Wait='12'/>");
+    Resources::Store().Reread("Hea");
+    EXPECT_THROW(Resources::Load<Crate>("Heavy"), AssetError);
+    Write("Heavy.xml", "<Crate Weight='12'/>");
+    Resources::Store().Reread("Hea");
+    EXPECT_EQ(Resources::Load<Crate>("Heavy")->Weight, 12);
+    EXPECT_EQ(heavy->Weight, 9) << "who has it keeps it";
 }
 
 TEST_F(ResourcesTest, CompletesLoadsInALaterFrame) {
