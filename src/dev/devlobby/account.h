@@ -226,6 +226,7 @@ struct Account {
     std::vector<Identity> Identities;
     int64_t CreatedAt = 0, LastLogin = 0;
     std::string Prefix, Suffix, Country;
+    /// Those of the last login.
     Common::DevelopmentRights Rights{};
     /// The client's own JSON text.
     std::string Settings = "{}";

@@ -40,7 +40,6 @@ Account& CreateAccount(LobbyAgent& agent, std::string_view token) {
     account.Prefix = Common::GlobalStatics::GuestUsername;
     // No two accounts share it, so full names are unique whatever names their players choose.
     account.Suffix = std::to_string(1000 + account.Id);
-    account.Rights = agent.Settings.DevelopmentRights;
     account.BattlePoints = agent.Settings.StartBattlePoints;
     account.BraskPoints = agent.Settings.StartBraskPoints;
     account.AddTank(FirstTankId);
@@ -95,8 +94,10 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
     }
     agent.Clients.LogOut(session);
     session.AccountId = account->Id;
-    agent.Edit(session).LastLogin = UnixNow();
-    BeginDay(agent.Edit(session));
+    Account& entering = agent.Edit(session);
+    entering.LastLogin = UnixNow();
+    entering.Rights = agent.Settings.DevelopmentRights;
+    BeginDay(entering);
     if (session.MayLog())
         loginLog.Info(Format("Account {0} has logged in with client {1}.", account->Id, session.ClientVersion));
 

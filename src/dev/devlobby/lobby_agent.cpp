@@ -37,6 +37,7 @@ LobbyAgent::LobbyAgent(const DevLobbySettings& settings, const Catalogue& record
     AnswerGroupRequests(*this);
     AnswerLeaderboardRequests(*this);
     AnswerAccountLinkRequests(*this);
+    AnswerDeveloperRequests(*this);
     publicActions_.SetDefaultAction([this](Session& session, const Net::Message& message) {
         if (session.AccountId) accountActions_.ProcessEvent(session, message);
     });

@@ -84,6 +84,7 @@ void AnswerChatRequests(LobbyAgent& agent);
 void AnswerGroupRequests(LobbyAgent& agent);
 void AnswerLeaderboardRequests(LobbyAgent& agent);
 void AnswerAccountLinkRequests(LobbyAgent& agent);
+void AnswerDeveloperRequests(LobbyAgent& agent);
 
 /// Gives the rewards of a season that is over, and begins the next one.
 void EndSeasonIfDue(LobbyAgent& agent);

@@ -1,6 +1,7 @@
 #include "dev/devlobby/rewards.h"
 
 #include <algorithm>
+#include <set>
 #include <span>
 
 #include "engine/math/scalar.h"
@@ -89,24 +90,29 @@ void Advance(Reward& reward, int64_t amount) {
     if (mission.Progress == mission.Goal && !reward.EarnedAt) reward.EarnedAt = UnixNow();
 }
 
+void AddMission(Account& account, const MissionRow& row, int32_t index) {
+    Reward& reward = AddReward(account, RewardClass::Mission, index,
+                               {row.Pay, {RewardType::ActivityPoints, "", activityPerMission}});
+    reward.Mission = {0, row.Goal, row.Mode, row.Role, row.Type};
+    if (row.Type == MissionType::LogIns) Advance(reward, 1);
+}
+
 void AddMissions(Account& account) {
     int32_t firstIndex = 0;
     for (const std::vector<MissionRow>& list : missionLists) {
         const auto index = int32_t(uint64_t(account.Day + account.Id) % list.size());
-        const MissionRow& row = list[index];
-        Reward& reward = AddReward(account, RewardClass::Mission, firstIndex + index,
-                                   {row.Pay, {RewardType::ActivityPoints, "", activityPerMission}});
-        reward.Mission = {0, row.Goal, row.Mode, row.Role, row.Type};
-        if (row.Type == MissionType::LogIns) Advance(reward, 1);
+        AddMission(account, list[index], firstIndex + index);
         firstIndex += int32_t(list.size());
     }
 }
 
+void AddRookieBonuses(Account& account) {
+    for (int32_t day = 0; const Reward::Entry& bonus : rookieBonuses)
+        AddReward(account, RewardClass::RookieBonus, day++, {bonus});
+}
+
 void UnlockRookieBonus(Account& account) {
-    if (!std::ranges::count(account.Rewards, RewardClass::RookieBonus, &Reward::Class)) {
-        for (int32_t day = 0; const Reward::Entry& bonus : rookieBonuses)
-            AddReward(account, RewardClass::RookieBonus, day++, {bonus});
-    }
+    if (!std::ranges::count(account.Rewards, RewardClass::RookieBonus, &Reward::Class)) AddRookieBonuses(account);
     const auto next = std::ranges::find_if(account.Rewards, [](const Reward& reward) {
         return reward.Class == RewardClass::RookieBonus && !reward.EarnedAt;
     });
@@ -262,6 +268,31 @@ ToClient::RewardStatus RewardStatusOf(const Account& account) {
         if (reward.EarnedAt) shown.DateEarned = {Common::Util::UnixTimestampToDateTime(*reward.EarnedAt)};
     }
     return status;
+}
+
+void RestartMissions(Account& account) {
+    std::erase_if(account.Rewards, [](const Reward& reward) { return reward.Mission.has_value(); });
+    account.DailyActivity = 0;
+    AddMissions(account);
+}
+
+void AddAllMissions(Account& account) {
+    std::erase_if(account.Rewards, [](const Reward& reward) { return reward.Mission.has_value(); });
+    std::set<MissionType> added;
+    int32_t index = 0;
+    for (const std::vector<MissionRow>& list : missionLists) {
+        for (const MissionRow& row : list) {
+            if (added.insert(row.Type).second) AddMission(account, row, index);
+            ++index;
+        }
+    }
+}
+
+void UnlockAllRookieBonuses(Account& account) {
+    std::erase_if(account.Rewards, [](const Reward& reward) { return reward.Class == RewardClass::RookieBonus; });
+    AddRookieBonuses(account);
+    for (Reward& reward : account.Rewards)
+        if (reward.Class == RewardClass::RookieBonus) reward.EarnedAt = UnixNow();
 }
 
 }  // namespace Vornholt::Dev

@@ -25,4 +25,13 @@ bool Claim(Account& account, int64_t rewardId);
 
 ToClient::RewardStatus RewardStatusOf(const Account& account);
 
+// For developers
+
+/// The day's missions and its activity begin anew.
+void RestartMissions(Account& account);
+/// One mission of each type, in place of the day's.
+void AddAllMissions(Account& account);
+/// All rookie bonuses can be claimed, once more.
+void UnlockAllRookieBonuses(Account& account);
+
 }  // namespace Vornholt::Dev

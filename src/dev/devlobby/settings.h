@@ -40,8 +40,9 @@ struct DevLobbySettings {
     bool Tutorial = false;
     /// A new account must choose a name.
     bool ForceNameChange = false;
-    /// What new accounts begin with: their rights and their two balances.
+    /// What everybody may do from his next login on.
     Common::DevelopmentRights DevelopmentRights{};
+    /// What new accounts begin with.
     int32_t StartBattlePoints = 1000;
     int32_t StartBraskPoints = 100;
     /// "week": two tanks in turn are free for a week; "all": every tank is.
