@@ -78,7 +78,7 @@ layer(ui/framework    WITH ui/widgets USES client/context LIBRARIES PkgConfig::m
 layer(lobby           USES ui/framework game/server OWN_TESTS)
 layer(game/client     WITH ui/hud USES lobby server/match OWN_TESTS)
 layer(ui/lobby        USES game/client OWN_TESTS)
-layer(client/launcher USES ui/lobby OWN_TESTS)
+layer(client/launcher WITH client/developer USES ui/lobby OWN_TESTS)
 
 layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto PkgConfig::sqlite)
 

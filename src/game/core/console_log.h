@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/core/engine_log.h"
@@ -10,10 +11,12 @@ namespace Vornholt::Game::Core {
 struct ConsoleLog {
     static constexpr size_t MaxLength = 10240;
 
-    /// Only errors and exceptions keep their trace.
+    /// Only errors and exceptions keep their trace, without the frames of the logging itself.
     static void AddLog(const std::string& message, const std::string& stackTrace, Engine::EngineLogType type);
     /// The last `MaxLength` characters.
     static std::string Text();
+    /// How many there have been. Whoever shows the text sees by it that there is something new.
+    static uint64_t CountEntries();
 };
 
 }  // namespace Vornholt::Game::Core
