@@ -81,10 +81,13 @@ layer(ui/lobby        USES game/client OWN_TESTS)
 layer(client/launcher WITH client/developer USES ui/lobby OWN_TESTS)
 
 layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto PkgConfig::sqlite)
+# Development scenes; no other program has them.
+layer(dev/workbench   USES client/launcher dev/devlobby OWN_TESTS)
 
 program(client     USES client/launcher engine/device)
 program(gameserver USES server/match)
 program(devlobby   USES dev/devlobby)
+program(workbench  USES dev/workbench engine/device)
 tool(draw_portraits USES client/launcher engine/device)
 
 # Most tests of the game run the real thing: a match with scripted clients, or the whole client in a player's hands.
@@ -103,9 +106,10 @@ foreach(folder lobby game/client ui/hud ui/lobby client/launcher)
   tests(${folder} USES support/player)
 endforeach()
 
+tests(dev/workbench USES dev/workbench support/player)
 tests(play USES support/player support/match)
 add_dependencies(play_test client devlobby gameserver)
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.
-tests(content/assets   USES client/launcher support/arena dev/devlobby)
+tests(content/assets   USES dev/workbench support/arena)
 tests(content/pictures USES client/launcher engine/device)
