@@ -23,6 +23,11 @@ protected:
         player.EnterLobby();
     }
 
+    void ReturnToImproveSkill() {
+        ReturnAsNewcomer(Prefs::CompletedTankLevel2Tutorial,
+                         [](Dev::Account& account) { account.EditTank("Tank024").Experience.Level = 1; });
+    }
+
     static bool IsRunning() { return !Context().HighlightManager.IsHighlightQueueEmpty(); }
     static bool HoldsBackKey() {
         const ClientContext& context = Context();
@@ -54,6 +59,8 @@ protected:
         EXPECT_FALSE(IsRunning());
     }
 
+    void ExpectInterrupted();
+
     LobbyPlayer player;
     std::string name = "tutorial";
     int step = 0;
@@ -72,8 +79,7 @@ TEST_F(GuidedTutorials, AfterTheFirstVictoryTheWayLeadsIntoTheNextMatch) {
 
 TEST_F(GuidedTutorials, TheFirstBetterSkillCostsNothing) {
     name = "tank_level_2";
-    ReturnAsNewcomer(Prefs::CompletedTankLevel2Tutorial,
-                     [](Dev::Account& account) { account.EditTank("Tank024").Experience.Level = 1; });
+    ReturnToImproveSkill();
     const int32_t battlePoints = player.Account().BattlePoints;
     Follow(7);
     LookAtStep();
@@ -87,18 +93,83 @@ TEST_F(GuidedTutorials, TheFirstBetterSkillCostsNothing) {
     ExpectNoRepetition();
 }
 
-TEST_F(GuidedTutorials, TheFirstModuleIsInstalled) {
-    name = "tank_level_6";
-    ReturnAsNewcomer(Prefs::CompletedTankLevel6Tutorial,
-                     [](Dev::Account& account) { account.EditTank("Tank024").Experience.Level = 3; });
+/// Also that the newcomer can go on by himself, and that the tutorial comes again.
+void GuidedTutorials::ExpectInterrupted() {
+    ExpectOver();
+    ASSERT_EQ(player.Screen(), ScreenId::TankInventoryDetailScreen);
+    player.PressKey("Escape");
+    EXPECT_EQ(player.Screen(), ScreenId::TankInventoryScreen);
+    player.Quit();
+    player.EnterLobby();
+    player.WaitFor("TutorialNarration");
+    EXPECT_TRUE(player.Reads("Behemoth has gained a level"));
+}
+
+TEST_F(GuidedTutorials, ARefusedGiftEndsTheTutorialUntilTheNextVisit) {
+    player.ExpectError("RequestTutorialGift");
+    ReturnToImproveSkill();
+    player.Account().TutorialGifts.clear();  // the lobby fails over it
+    Follow(7);
+    player.WaitUntil([] { return !IsRunning(); });
+    ExpectInterrupted();
+}
+
+TEST_F(GuidedTutorials, AClosedPopUpEndsTheTutorialUntilTheNextVisit) {
+    ReturnToImproveSkill();
+    Follow(7);
+    player.TapAt(player.PlaceOf(player.WaitFor("SkillsHighlightTarget/Skill")));
+    LookAtStep();
+    Context().PopUpManager->GetActivePopup()->Close();
+    player.WaitUntil([] { return !IsRunning(); });
+    ExpectInterrupted();
+}
+
+TEST_F(GuidedTutorials, ALostLobbyEndsTheTutorialAndAnotherAccountSeesNothingOfIt) {
+    ReturnToImproveSkill();
+    Follow(4);
+    player.ExpectError("LobbyClientDriver");
+    const std::string token = CachedPrefs::Authentication::GuestToken();
+    for (const bool isOther : {true, false}) {
+        CachedPrefs::Authentication::SetGuestToken(isOther ? "" : token);
+        player.StopLobby();
+        player.WaitForScene("ClientLauncher");
+        player.StartLobby();
+        player.EnterLobby();
+        player.Wait(1);
+        EXPECT_EQ(IsRunning(), !isOther);
+        EXPECT_EQ(HoldsBackKey(), !isOther);
+    }
+}
+
+struct FirstModuleCase {
+    const char *TankId, *Language, *ModuleId;
+};
+
+class TheFirstModule : public GuidedTutorials, public testing::WithParamInterface<FirstModuleCase> {};
+
+TEST_P(TheFirstModule, SuitsTheRoleOfTheHighestTankAndCostsNothing) {
+    const auto& [tankId, language, moduleId] = GetParam();
+    name = Engine::Format("{0}_{1}", tankId, language);
+    CachedPrefs::Language::SelectedLanguageCode.Set(language);
+    ReturnAsNewcomer(Prefs::CompletedTankLevel6Tutorial, [&](Dev::Account& account) {
+        account.EditTank("Tank024").Experience.Level = 3;
+        account.AddTank(tankId);
+        account.EditTank(tankId).Experience.Level = 4;
+    });
     const int32_t battlePoints = player.Account().BattlePoints;
     Follow(17);
     ExpectOver();
     player.WaitFor("RemoveModuleButton");
-    EXPECT_FALSE(player.Account().FindDrone("Tank024", 0)->ModuleIds.at(0).empty());
+    EXPECT_EQ(player.Account().FindDrone(tankId, 0)->ModuleIds.at(0), moduleId);
     EXPECT_EQ(player.Account().BattlePoints, battlePoints);
     ExpectNoRepetition();
 }
+
+INSTANTIATE_TEST_SUITE_P(GuidedTutorials, TheFirstModule,
+                         testing::Values(FirstModuleCase{"Tank024", "en", "Module001"},
+                                         FirstModuleCase{"Tank006", "en", "Module002"},
+                                         FirstModuleCase{"Tank002", "ru", "Module003"}),
+                         [](const auto& test) { return test.param.TankId; });
 
 }  // namespace
 }  // namespace Vornholt::UI
