@@ -312,6 +312,7 @@ TEST_P(LongMonkey, BreaksNothingInTwoHours) {
     const int32_t seed = GetParam() + GTEST_FLAG_GET(random_seed);  // --gtest_random_seed=N tries others
     TestPlayer player;
     player.Lobby().Settings().Tutorial = player.Lobby().Settings().ForceNameChange = seed % 2 == 0;
+    player.BeNewcomer();
     Monkey monkey(player, seed, 15 * minute);
     player.Start();
     monkey.Play(120 * minute);

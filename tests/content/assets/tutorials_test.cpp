@@ -22,6 +22,7 @@ constexpr struct {
     const char *Name, *Row;
 } namedRows[] = {
     {"^.+EntryWorldObject$", "UserInterface/Garage/Tank"},
+    {"^MaterialExtractorWorldObject$", "UserInterface/Workshop/Item"},
     {"^DroneSlot[0-9]WorldObject$", "UserInterface/Garage/DroneSlot"},
     {"^InstallModule[0-9]Button$", "UserInterface/Garage/ModuleSlot"},
     {"^(Positive|Negative)(Armor|AttackDamage|CooldownReduction|HullPoints|HullRepair)$",

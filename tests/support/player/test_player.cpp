@@ -104,8 +104,7 @@ Engine::Routine LogInAsGuest(const LobbyClientDriver& driver, LauncherPopupView*
     co_await session.Run(5);
 }
 
-/// He knows the lobby from his first login on: its guided tutorials would take hold of his hands. A test of them makes
-/// him forget one.
+/// They would take hold of his hands, whatever a test is about.
 void CompleteGuidedTutorials() {
     using Prefs = CachedPrefs::Lobby;
     for (const auto* completed : {&Prefs::CompletedPlayerLevel2Tutorial, &Prefs::CompletedTankLevel2Tutorial,

@@ -58,6 +58,8 @@ public:
 
     // The application
 
+    /// Before his first login. He then follows the guided tutorials of the lobby; else he knows it from the start.
+    void BeNewcomer() { firstLogin_.Reset(); }
     /// Opens the launcher.
     void Start();
     void Quit();

@@ -4,6 +4,7 @@
 #include "client/context/cached_prefs.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scene_object.h"
+#include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
@@ -77,6 +78,22 @@ TEST_F(GuidedTutorials, AfterTheFirstVictoryTheWayLeadsIntoTheNextMatch) {
     player.WaitUntil([] { return Context().MatchMakeRequest != nullptr; }, 5, "the request for a match");
 }
 
+TEST_F(GuidedTutorials, ANewLevelIsCelebratedFirst) {
+    player.Tap("GarageButton");
+    Prefs::TriggerPlayerLevel2Tutorial.Set(true);
+    Prefs::CompletedPlayerLevel2Tutorial.Set(false);
+    Engine::Require(Data().ProfileLevel()).Level = 1;
+    Data().PendingProfileLevelUp = std::make_shared<FromLobby::ProfileLevelUp>();
+    Data().PendingProfileLevelUp->NewProfileLevel = 1;
+    StartLobbyTutorials();
+    player.Tap("NavigationBackButton");
+    player.WaitFor("PlayerLevelUp");
+    player.Wait(0.5f);
+    EXPECT_FALSE(IsRunning());
+    player.Tap("PlayerLevelUp");
+    player.WaitFor("TutorialNarration");
+}
+
 TEST_F(GuidedTutorials, TheFirstBetterSkillCostsNothing) {
     name = "tank_level_2";
     ReturnToImproveSkill();
@@ -90,6 +107,23 @@ TEST_F(GuidedTutorials, TheFirstBetterSkillCostsNothing) {
     player.WaitFor("MainScreen");
     EXPECT_THAT(player.Account().TankOf("Tank024").SkillLevels, testing::UnorderedElementsAre(1, 0, 0, 0));
     EXPECT_EQ(player.Account().BattlePoints, battlePoints);
+    ExpectNoRepetition();
+}
+
+TEST_F(GuidedTutorials, TheFirstComponentIsBuiltInFromAGift) {
+    name = "player_level_4";
+    CachedPrefs::Language::SelectedLanguageCode.Set("ru");
+    ReturnAsNewcomer(Prefs::CompletedPlayerLevel4Tutorial, [](Dev::Account& account) {
+        account.Profile.Level = 3;
+        account.EditTank("Tank024").Experience.Level = 2;
+    });
+    Follow(15);
+    ExpectOver();
+    const auto& fitted = player.Account().FittedComponents;
+    ASSERT_EQ(fitted.size(), 1);
+    EXPECT_EQ(fitted[0].TankId + fitted[0].ItemId + fitted[0].ComponentId,
+              "Tank024MaterialExtractorComponentTier01Variant02");
+    EXPECT_EQ(player.Account().Components.CountOf("ComponentTier01Variant02"), 0);
     ExpectNoRepetition();
 }
 

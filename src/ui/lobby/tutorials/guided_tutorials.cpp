@@ -9,8 +9,11 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/user_tank.h"
+#include "game/core/items/item_configuration_specification.h"
+#include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/tank_specification.h"
 #include "net/common/util.h"
+#include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/missions.h"
 #include "protocol/lobby/profile.h"
@@ -75,6 +78,24 @@ constexpr TutorialStep tankLevel2Steps[] = {
     {Strings::TankLevel2TutorialStep13, "NavigationBackButton", Side::Right},
 };
 
+constexpr TutorialStep playerLevel4Steps[] = {
+    {Strings::PlayerLevel4TutorialStep1},
+    {Strings::PlayerLevel4TutorialStep2},
+    {Strings::PlayerLevel4TutorialStep3},
+    {Strings::PlayerLevel4TutorialStep4, "TanksButtonHighlightTarget", Side::Left},
+    {Strings::PlayerLevel4TutorialStep5, "{0}ButtonSkin", Side::Right},
+    {Strings::PlayerLevel4TutorialStep6, "{1}EntryWorldObject", Side::Bottom},
+    {Strings::PlayerLevel4TutorialStep7, "CombatSetupButton", Side::Left},
+    {Strings::PlayerLevel4TutorialStep8},
+    {Strings::PlayerLevel4TutorialStep9},
+    {Strings::PlayerLevel4TutorialStep10},
+    {Strings::PlayerLevel4TutorialStep11, "{2}WorldObject", Side::Right, Above::Screen, Gift::ItemUpgradeGift},
+    {Strings::PlayerLevel4TutorialStep12, "UpgradeButton", Side::Left},
+    {Strings::PlayerLevel4TutorialStep13, "UpgradeComponentButton", Side::Bottom, Above::LatePopUp},
+    {Strings::PlayerLevel4TutorialStep14},
+    {Strings::PlayerLevel4TutorialStep15},
+};
+
 constexpr TutorialStep tankLevel6Steps[] = {
     {Strings::TankLevel6TutorialStep1},
     {Strings::TankLevel6TutorialStep2},
@@ -88,9 +109,9 @@ constexpr TutorialStep tankLevel6Steps[] = {
     {Strings::TankLevel6TutorialStep10},
     {Strings::TankLevel6TutorialStep11, "DroneSlot1WorldObject", Side::Right},
     {Strings::TankLevel6TutorialStep12, "InstallModule1Button", Side::Bottom, Above::Screen, Gift::ModuleGift},
-    {Strings::TankLevel6TutorialStep13, "Positive{2}", Side::Bottom, Above::PopUp},
+    {Strings::TankLevel6TutorialStep13, "Positive{3}", Side::Bottom, Above::PopUp},
     {Strings::TankLevel6TutorialStep14, "PositiveNextButton", Side::Bottom, Above::PopUp},
-    {Strings::TankLevel6TutorialStep15, "Negative{3}", Side::Bottom, Above::PopUp},
+    {Strings::TankLevel6TutorialStep15, "Negative{4}", Side::Bottom, Above::PopUp},
     {Strings::TankLevel6TutorialStep16, "NegativeNextButton", Side::Bottom, Above::PopUp},
     {Strings::TankLevel6TutorialStep17, "InstallConfirmButton", Side::Left, Above::LatePopUp},
 };
@@ -107,15 +128,16 @@ constexpr FirstModule firstModules[] = {
     {Role::Titan, "Armor", "CooldownReduction"},
 };
 
-/// The tank of the first matches.
-constexpr std::string_view firstTank = "Tank024";
+/// The tank of the first matches, and the item that gets the first component.
+constexpr std::string_view firstTank = "Tank024", firstItem = "MaterialExtractor";
 
 /// Rows of lists bear the names that the player reads, so these follow his language.
 std::string TargetOf(const TutorialStep& step, const TankSpecification& tank) {
-    const std::string name = Common::Extensions::RemoveWhitespace(NLS::Localize(tank.Name));
+    const auto nameOf = [](const auto& name) { return Common::Extensions::RemoveWhitespace(NLS::Localize(name)); };
+    const auto& item = Engine::Require(Context().ResourceManager().GetItemConfiguration(firstItem));
     const auto* module = std::ranges::find(firstModules, tank.UnitRole, &FirstModule::Of);
     const auto [role, raised, lowered] = module != std::end(firstModules) ? *module : FirstModule{{}, "", ""};
-    return Engine::Format(step.Target, tank.UnitRole, name, raised, lowered);
+    return Engine::Format(step.Target, tank.UnitRole, nameOf(tank.Name), nameOf(item.BaseName), raised, lowered);
 }
 
 // ---- When they are due ----
@@ -123,6 +145,11 @@ std::string TargetOf(const TutorialStep& step, const TankSpecification& tank) {
 int32_t ProfileLevel() {
     const auto record = Data().ProfileLevel();
     return record ? record->Level : 0;
+}
+
+bool CheckIfAnyComponentsAreLeveled() {
+    const auto configs = Data().UserConfigs();
+    return configs && !configs->Configs.empty();
 }
 
 bool HasAnyModule() {
@@ -141,6 +168,14 @@ std::optional<UserTank> TankForFirstSkill() {
     const auto tank = Data().GetUserTank(firstTank);
     const bool isDue = tank && tank->TankLevel >= 1 &&
                        std::ranges::all_of(tank->SkillLevels, [](auto level) { return int32_t(level) == 0; });
+    return isDue ? tank : std::nullopt;
+}
+
+std::optional<UserTank> TankForFirstComponent() {
+    const auto tank = Data().GetUserTank(firstTank);
+    const bool isDue = tank && Context().TechLevelFromTankLevel(tank->TankLevel) == 1 && Data().ProfileLevel() &&
+                       ProfileLevel() >= Context().ItemCustomizationProfileLevelRequirement() &&
+                       !CheckIfAnyComponentsAreLeveled();
     return isDue ? tank : std::nullopt;
 }
 
@@ -183,6 +218,8 @@ constexpr GuidedTutorial tutorials[] = {
      &Prefs::TriggerPlayerLevel2Tutorial},
     {tankLevel2Steps, Events::TankLevel2TutorialId, &ClientContext::TankLevel2TutorialRunning,
      Prefs::CompletedTankLevel2Tutorial, false, [] { return ProfileLevel() >= 9; }, TankForFirstSkill},
+    {playerLevel4Steps, Events::PlayerLevel4TutorialId, &ClientContext::PlayerLevel4TutorialRunning,
+     Prefs::CompletedPlayerLevel4Tutorial, true, CheckIfAnyComponentsAreLeveled, TankForFirstComponent},
     {tankLevel6Steps, "", &ClientContext::TankLevel6TutorialRunning, Prefs::CompletedTankLevel6Tutorial, true,
      HasAnyModule, TankForFirstModule},
 };
