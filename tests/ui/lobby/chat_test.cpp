@@ -127,6 +127,20 @@ TEST_F(Chat, ThePanelShowsTheConversationThatWasRestored) {
     player.Picture("chat_panel");
 }
 
+TEST_F(Chat, ALineBelowThePlaceWhereThePlayerReadsCountsAsUnread) {
+    for (int i = 0; i < 20; ++i) HearFriend("An older line.");
+    OpenChat();
+    auto& list = *player.WaitFor("Lines").GetComponent<Engine::ScrollView>();
+    for (const bool isAtEnd : {false, true}) {
+        list.SetNormalizedPosition({0, isAtEnd ? 0 : 0.5f});
+        player.Wait(0.1f);
+        EXPECT_FALSE(player.Sees("ChatFriend/Badge/Dot"));
+        HearFriend("A new line.");
+        player.Wait(0.1f);
+        EXPECT_EQ(player.Sees("ChatFriend/Badge/Dot"), !isAtEnd);
+    }
+}
+
 TEST_F(Chat, EachLanguageHasItsGlobalChat) {
     const auto hearAll = [this] {
         Hear(ChatMessageType::Global, "Global_en", "Who is in?");

@@ -1,4 +1,6 @@
 // Each language has a global chat of its own, which the player chooses apart from the language of his screens.
+#include <algorithm>
+
 #include "client/context/cached_prefs.h"
 #include "nls/nls_adapter.h"
 #include "ui/lobby/screen_helpers.h"

@@ -1,5 +1,7 @@
 #include "ui/lobby/social/chat_overlay.h"
 
+#include <algorithm>
+
 #include "client/context/client_configuration.h"
 #include "engine/core/log.h"
 #include "nls/nls_adapter.h"
@@ -39,7 +41,7 @@ std::shared_ptr<const UserDataItem> SenderOf(const ChatMessageItemViewModel& lin
     return std::make_shared<Game::Client::SelfUserDataItem>(Social());
 }
 
-int32_t Badges(const std::string& path) { return Context().NotificationManager.GetNotifications(path); }
+int32_t ChatBadges(const std::string& path) { return Context().NotificationManager.GetNotifications(path); }
 
 const std::string friendBadges = "Chat/Friends/", groupBadges = "Chat/Group";
 
@@ -114,14 +116,16 @@ void ChatOverlayViewModel::FollowUsers() {
     const auto& update = Data().UserDataUpdate;
     if (update && update->User && !friendName_.empty() && update->OldUsername == friendName_)
         friendName_ = update->User->Username.value_or("");
+    if (const auto user = Social().GetUserByName(friendName_); user && user->IsOnline())
+        isOfflineMessageLimitReached_ = false;
     ListFriends();
     ListLines();
     NotifyViewModelChanged();
 }
 
 void ChatOverlayViewModel::FollowGroup() {
-    if (activeChatArea_ != ChatAreaType::Group) return NotifyViewModelChanged();
-    SetActiveChatArea(IsInGroup() ? ChatAreaType::Group : ChatAreaType::Friends);
+    if (activeChatArea_ == ChatAreaType::Group && !IsInGroup()) return SetActiveChatArea(ChatAreaType::Friends);
+    NotifyViewModelChanged();
 }
 
 void ChatOverlayViewModel::ListFriends() {
@@ -141,8 +145,8 @@ void ChatOverlayViewModel::ListFriends() {
 }
 
 bool ChatOverlayViewModel::IsInGroup() const { return Social().IsInGroup(); }
-int32_t ChatOverlayViewModel::FriendsNotifications() const { return Badges("Chat/Friends"); }
-int32_t ChatOverlayViewModel::GroupNotifications() const { return Badges(groupBadges); }
+int32_t ChatOverlayViewModel::FriendsNotifications() const { return ChatBadges("Chat/Friends"); }
+int32_t ChatOverlayViewModel::GroupNotifications() const { return ChatBadges(groupBadges); }
 
 // ---- Its lines ----
 

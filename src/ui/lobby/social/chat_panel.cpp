@@ -8,7 +8,7 @@ using Game::Client::ChatMode;
 using Game::Client::ChatPanelItemViewModel;
 using Game::Client::ChatPanelViewModel;
 
-ChatRows RowsOf(const std::vector<ChatPanelItemViewModel>& lines, size_t most) {
+ChatRows ChatRowsOf(const std::vector<ChatPanelItemViewModel>& lines, size_t most) {
     ChatRows rows;
     for (size_t i = lines.size() - std::min(lines.size(), most); i < lines.size(); ++i) {
         const auto line = std::make_shared<FromLobby::ChatMessage>();
@@ -39,7 +39,7 @@ std::string ChatPanelMain::Username() const {
 }
 
 ChatRows ChatPanelMain::Messages() const {
-    return HasAddressee() ? RowsOf(Model().Messages, Model().Messages.size()) : ChatRows();
+    return HasAddressee() ? ChatRowsOf(Model().Messages, Model().Messages.size()) : ChatRows();
 }
 
 void ChatPanelMain::SetCurrentMessage(const std::string& message) {

@@ -8,7 +8,7 @@ namespace Vornholt::UI {
 
 using ChatRows = std::vector<std::shared_ptr<ChatMessageItemViewModel>>;
 /// The newest lines of a conversation.
-ChatRows RowsOf(const std::vector<Game::Client::ChatPanelItemViewModel>& lines, size_t most);
+ChatRows ChatRowsOf(const std::vector<Game::Client::ChatPanelItemViewModel>& lines, size_t most);
 
 /// A conversation as a part of a screen, which chooses it with the `Restore…` functions of the chat service. The layout
 /// is UserInterface/Lobby/ChatPanel.

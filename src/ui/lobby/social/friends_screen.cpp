@@ -103,7 +103,7 @@ public:
         NotifyViewModelChanged();
     }
     std::string ChatHeader() const { return Game::Client::ClientStatics::ShrinkSuffix(PrivateChatAddresse()); }
-    ChatRows ChatHistory() const { return RowsOf(Chat().ViewModel.Messages, 25); }
+    ChatRows ChatHistory() const { return ChatRowsOf(Chat().ViewModel.Messages, 25); }
     std::string ChatMessage;
     Command SendChatMessageCommand() {
         return MakeCommand(
