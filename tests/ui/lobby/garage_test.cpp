@@ -86,6 +86,20 @@ TEST_F(Garage, ABoughtTankShowsItsDetailsAndDrivesInTheNextMatch) {
     EXPECT_EQ(HostTank().SpecificationId(), "Tank002");
 }
 
+TEST_F(Garage, ATankThatIsFreeThisWeekCanBeKept) {
+    Data().FreeTankRoster->TankIds = {"Tank002"};
+    player.Tap("GarageButton");
+    player.Tap("BatteringRamEntryWorldObject");
+    player.WaitFor("BuyTankButton");
+    player.Wait(0.3f);
+    player.Picture("tank_free");
+    player.Tap("BuyTankButton");
+    Buy("BuyButton");
+    player.WaitFor("TankInventoryDetailScreen");
+    EXPECT_TRUE(Account().TankOf("Tank002").IsOwned);
+    EXPECT_FALSE(player.Sees("BuyTankButton"));
+}
+
 TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
     BringToLevel("Tank024", 1);
     OpenBehemoth();

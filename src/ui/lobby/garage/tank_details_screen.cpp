@@ -3,6 +3,7 @@
 #include "ui/lobby/garage/garage_tank_screen.h"
 #include "ui/lobby/garage/skill_upgrade.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 
@@ -23,6 +24,11 @@ public:
 
     std::string Title() const override { return SelectedTank()->Name(); }
     bool ShowChatButton() const override { return false; }
+
+    /// For a tank that is his for a week only.
+    Command BuyCommand() const {
+        return SelectedTank()->Owned ? nullptr : OpenPurchaseScreenCommand(Common::ShopCategory::Tanks, TankId());
+    }
 
     // Level
 
@@ -58,6 +64,7 @@ public:
     static void Fields(auto&& f) {
         using Self = TankInventoryDetailsViewModel;
         f(Extends<Self, GarageTankScreen>);
+        f(Member<&Self::BuyCommand>);
         f(Member<&Self::LevelLabel>);
         f(Member<&Self::LevelProgressLabel>);
         f(Member<&Self::LevelProgressPercent>);
