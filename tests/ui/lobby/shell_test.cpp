@@ -4,8 +4,8 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/social/social_service.h"
-
 #include "engine/core/scene_object.h"
+#include "engine/core/scenes.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/match_result.h"
 #include "support/player/lobby_player.h"
@@ -135,6 +135,17 @@ TEST(Shell, TheBackKeyAsksBeforeItQuitsAndRestsDuringATutorial) {
     player.Picture("shell_quit");
     player.Tap("CancelButton");
     EXPECT_TRUE(Root().IsPopUpQueueEmpty());
+}
+
+TEST(Shell, ATutorialThatAMatchHasInterruptedDoesNotHoldTheNextLobby) {
+    LobbyPlayer player;
+    auto& highlights = ClientContext::Current().HighlightManager;
+    highlights.PushHighlight(std::make_shared<TutorialNarrationViewModel>());
+    player.WaitFor("TutorialNarration");
+    Engine::Scenes::Load("ClientLobby");
+    player.Wait(1);
+    EXPECT_TRUE(highlights.IsHighlightQueueEmpty());
+    player.Tap("ShopButton");
 }
 
 TEST(Shell, SwitchingTheLanguageRedrawsTheOpenScreen) {

@@ -85,12 +85,14 @@ TEST_F(Shop, ATankFromTheFreeWeekKeepsItsLevelWhenItIsBoughtLaterAndStaysAfterAR
     Engine::Clock::SetUtc({});
 }
 
-TEST_F(Shop, ABoughtSupplyGoesIntoTheNextMatch) {
-    Give(100, 0);
+TEST_F(Shop, SuppliesAreBoughtOneAfterTheOtherAndGoIntoTheNextMatch) {
+    Give(200, 0);
     OpenPurchase(ShopCategory::Supplies, "Supply002");
-    player.Tap("BuyButton");
-    player.WaitForText("Good hunting!");
-    player.TapText("OK");
+    for (const int32_t count : {1, 2}) {
+        player.Tap("BuyButton");
+        player.TapText("OK");
+        EXPECT_EQ(player.Account().Supplies.CountOf("Supply002"), count);
+    }
     Screens().Home();
     player.AskForMatch("PlayPvpButton", "Tank024");
     player.WaitFor("WaitForMatch");
