@@ -61,6 +61,7 @@ protected:
 
     void PlayThrough(ControlType controlType) {
         player.Lobby().Settings().Tutorial = true;
+        player.BeNewcomer();
         player.Start();
         player.WaitForOwnTank();
         Begin(controlType);
@@ -118,6 +119,7 @@ protected:
         player.WaitForScene("ClientLobby", 20);
         EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
         EXPECT_EQ(CachedPrefs::Controls::ControlType(), controlType);
+        player.WaitForText("Your first battle is won");
     }
 
 private:
