@@ -185,11 +185,18 @@ TEST_F(Shop, NothingIsBoughtBehindAPopUpThatHidesTheWaitForTheLastPurchase) {
 }
 
 TEST_F(Shop, APriceThatTheLobbyHasChangedIsNotPaid) {
-    Give(startingPoints, 0);
+    Give(startingPoints / 2, startingPoints / 2);
     for (auto& offer : Data().GlobalServerData->ShopData->OfferData) offer.PriceValue -= 1;
-    OpenPurchase(ShopCategory::Tanks, "Tank002");
-    player.Tap("BuyButton");
-    player.WaitForText("The price has changed.");
+    for (const auto& ware : wares) {
+        SCOPED_TRACE(ware.Id);
+        OpenPurchase(ware.Kind, ware.Id);
+        player.Tap("BuyButton");
+        if (player.Reads("Buy this for")) player.Tap("OkButton");
+        player.WaitForText("The price has changed.");
+        player.Tap("NeutralButton");
+        Screens().Home();
+        player.WaitFor("MainScreen");
+    }
     EXPECT_EQ(Spent(), 0);
 }
 
