@@ -15,7 +15,7 @@ using Engine::Extends;
 using Engine::Member;
 
 /// The state that a screen, pop-up or list row shows. Layouts bind to the names in its field list, and its source file
-/// registers it (`Engine::Register`); docs/authoring.md shows a whole screen.
+/// registers it (`Engine::Registered`); docs/authoring.md shows a whole screen.
 ///
 /// It lives in a `std::shared_ptr`, so it can listen with `event.Add(this, &Self::OnEvent)` once it is constructed.
 class GenericViewModel : public Engine::Referable, public std::enable_shared_from_this<GenericViewModel> {
