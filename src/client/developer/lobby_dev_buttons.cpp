@@ -28,6 +28,8 @@ public:
     }
 
     void OnWake() override {
+        Current_DevelopmentRightsChanged(DevelopmentRightsOfAccount());
+        if (!MenuParent->ActiveSelf()) return;
         AddButtons<LobbyDevButtons>({
             {"RequestBattlePoints", [](auto&) { Context().SendToLobby(ToLobby::Request10kBP()); }},
             {"RequestBraskPoints", [](auto&) { Context().SendToLobby(ToLobby::Request10kBrP()); }},
@@ -42,7 +44,6 @@ public:
             {"ReportSelf", [](auto&) { ReportSelf(); }},
             {"Logout", [](auto&) { Logout(); }},
         });
-        Current_DevelopmentRightsChanged(DevelopmentRightsOfAccount());
     }
     void OnStart() override {
         if (!LobbyAgentList) return;

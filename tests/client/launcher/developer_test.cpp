@@ -1,3 +1,4 @@
+#include "client/context/client_configuration.h"
 #include "engine/core/engine_log.h"
 #include "engine/services/json.h"
 #include "engine/ui/button.h"
@@ -63,6 +64,21 @@ TEST(LobbyDevButtons, OthersSeeNothing) {
     Developer player(DevelopmentRights::None);
     EXPECT_FALSE(player.Sees("DevMenuButton"));
     EXPECT_FALSE(player.Sees("LogButton"));
+}
+
+TEST(LobbyDevButtons, LeadToAnotherLobbyWhereThatIsAllowed) {
+    TestPlayer player;
+    Game::Client::ClientConfiguration& configuration = player.Configuration();
+    configuration.OfficeLobbyAgents = {configuration.PublicLobbyAgents.front()};
+    configuration.OfficeLobbyAgents.front().Label = "Office";
+    player.Start();
+    ClientContext::Current().EnableServerSelectionMenu = true;
+    ClientContext::Current().LobbyAgentHost = "localhost";
+    player.EnterLobby();
+    player.Tap("Office");
+    player.WaitForScene("ClientLauncher");
+    EXPECT_EQ(ClientContext::Current().LobbyAgentHost, configuration.OfficeLobbyAgents.front().Address);
+    player.EnterLobby();
 }
 
 TEST(Console, FollowsTheNewestLine) {

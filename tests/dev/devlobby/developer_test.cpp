@@ -11,7 +11,7 @@ namespace {
 
 using Common::RewardClass;
 
-auto Claimable(const Account& account, RewardClass kind) {
+auto CountClaimable(const Account& account, RewardClass kind) {
     return std::ranges::count_if(account.Rewards,
                                  [&](const Reward& reward) { return reward.Class == kind && reward.CanBeClaimed(); });
 }
@@ -52,8 +52,8 @@ TEST_F(DevLobbyTest, GrantsDevelopersWhatTheyAskFor) {
         EXPECT_EQ(tank.Experience.Level, Common::GlobalStatics::MaxTankLevel) << tank.Id;
     }
     EXPECT_EQ(account.Profile.Level, MaxProfileLevel);
-    EXPECT_EQ(Claimable(account, RewardClass::PlayerLevelUp), MaxProfileLevel);
-    EXPECT_EQ(Claimable(account, RewardClass::RookieBonus), 7);
+    EXPECT_EQ(CountClaimable(account, RewardClass::PlayerLevelUp), MaxProfileLevel);
+    EXPECT_EQ(CountClaimable(account, RewardClass::RookieBonus), 7);
     EXPECT_EQ(last.WeeklyActivityPoints, 0);
     EXPECT_GT(
         std::ranges::count(last.AccountRewards, RewardClass::Mission, &ToClient::RewardStatus::AccountReward::Class),

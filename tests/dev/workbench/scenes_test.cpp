@@ -226,6 +226,15 @@ TEST(DevScenes, AChangedLayoutIsShownAtOnceAndItsScreenStaysAsItIs) {
     EXPECT_EQ(Game::Client::Context().ScreenSwitcher->CurrentScreen(), screen);
     EXPECT_TRUE(player.Sees("EraseButton"));
     EXPECT_EQ(player.TextOf("SearchField"), "Ada");
+
+    player.ExpectError("AddFriendsScreen");
+    assets.Replace("UserInterface/Screens/AddFriendsScreen.xml", "</template>", "");
+    ReloadLayouts();
+    player.Wait(0.3f);
+    EXPECT_FALSE(player.Sees("EraseButton"));
+    std::ofstream(assets.Folder / "UserInterface/Screens/AddFriendsScreen.xml", std::ios::app) << "</template>";
+    ReloadLayouts();
+    player.WaitFor("EraseButton");
 }
 
 }  // namespace
