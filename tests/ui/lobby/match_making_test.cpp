@@ -213,7 +213,7 @@ TEST(Group, ItsPlacesShowTheMembersWhoCanBeRemovedAndInviteFriendsWhoAreThere) {
     social.OnGroupStatusChanged.Raise();
     player.Wait(0.3f);
     player.Picture("group_slots");
-    EXPECT_EQ(player.TextOf("Group"), "Ada Bob Leave group");
+    EXPECT_EQ(player.TextOf("Group"), "Ada Bob Leave squad");
     const auto slots =
         dynamic_cast<TankPickingViewModel&>(*ClientContext::Current().ScreenSwitcher->CurrentScreen()).TeamMembers();
     const auto resources = UserInterfaceResources::Instance();
@@ -226,6 +226,35 @@ TEST(Group, ItsPlacesShowTheMembersWhoCanBeRemovedAndInviteFriendsWhoAreThere) {
     player.Wait(0.3f);
     player.Tap("OkButton");
     EXPECT_EQ(SentMessages<ToLobby::KickFromGroup>(), 1);
+}
+
+TEST(Group, AFriendWhoHasDeclinedCanBeInvitedAgainWhileTheListIsOpen) {
+    LobbyPlayer player;
+    auto& social = Data().SocialService();
+    social.UpdateUserData({.Username = "Cid.9", .OnlineStatus = Common::UserOnlineStatus::Online, .IsFriend = true});
+    FromLobby::InviteToGroupResponse answer;
+    answer.Username = "Cid.9";
+    answer.Result = FromLobby::InviteToGroupResponseResult::Success;
+    social.HandleInviteToGroupResponse(answer);
+    player.Tap("PlayPvpButton");
+    player.Tap("Group/Invite");
+    player.Tap("InviteToGroup");
+    EXPECT_EQ(SentMessages<ToLobby::InviteToGroupRequest>(), 0);
+    answer.Result = FromLobby::InviteToGroupResponseResult::Rejected;
+    social.HandleInviteToGroupResponse(answer);
+    player.Tap("InviteToGroup");
+    EXPECT_EQ(SentMessages<ToLobby::InviteToGroupRequest>(), 1);
+}
+
+TEST(Group, TheTitleFollowsAChangeOfItsMode) {
+    LobbyPlayer player;
+    const auto group = JoinAdasGroup();
+    group->Bossname = Data().FullUsername();
+    player.Tap("PlayPvpButton");
+    player.WaitForText("Battle against bots");
+    group->BossGameMode = GameMode::NormalPvp;
+    Data().SocialService().HandleGroupStatusChanged(group);
+    EXPECT_EQ(player.TextOf("ScreenTitle"), "Battle against players");
 }
 
 TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {

@@ -77,7 +77,7 @@ private:
     }
 
     void OnActivate() override {
-        RefreshOn(Data().PlayerSocialDataChanged, Data().UserDataUpdateDataChanged);
+        RefreshOn(Data().PlayerSocialDataChanged, Data().UserDataUpdateDataChanged, Social().OnUserDataChanged);
         TellLobby(true);
     }
     void OnDeactivate() override { TellLobby(false); }
