@@ -68,7 +68,7 @@ constexpr StatusLook statusLooks[] = {
     {StaticStringResource::FriendsStatusOffline, {0.56f, 0.64f, 0.68f}},  // like muted words in the layouts
     {StaticStringResource::FriendsStatusOnline, NamedColors::Green},
     {StaticStringResource::FriendsStatusPlaying, NamedColors::Yellow},
-    {StaticStringResource::FriendsStatusInvited, NamedColors::Blue},
+    {StaticStringResource::FriendsStatusInvited, {0.42f, 0.76f, 0.93f}},  // like information
 };
 
 StatusLook LookOf(const UserDataItem& user) {

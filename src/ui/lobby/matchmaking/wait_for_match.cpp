@@ -233,6 +233,7 @@ void WaitForMatchViewModel::OnGroupStatusChanged() {
             slot.Name = member->Username();
             slot.Ready = member->IsReadyForMatch();
             slot.SetTank(member->ActiveTankId());
+            slot.Flag = Context().GetPlayerFlag(member->CountryCode());
         }
     }
     NotifyViewModelChanged();

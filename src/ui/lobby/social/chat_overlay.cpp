@@ -49,8 +49,6 @@ const std::string friendBadges = "Chat/Friends/", groupBadges = "Chat/Group";
 
 // ---- Rows ----
 
-Ref<Sprite> ChatFriendItemViewModel::FlagIcon() const { return Context().GetPlayerFlag(User->CountryCode()); }
-
 bool ChatMessageItemViewModel::IsIncoming() const { return Line->Sender != Context().GetFullPlayerName(); }
 
 Ref<Sprite> ChatMessageItemViewModel::ProfileLevelIcon() const {

@@ -15,7 +15,6 @@ ENUM(ChatAreaType, int32_t, Global = 1, Friends, Group);
 struct ChatFriendItemViewModel final : FriendEntryViewModel {
     using FriendEntryViewModel::FriendEntryViewModel;
 
-    Ref<Engine::Sprite> FlagIcon() const;
     std::string OnlineStatusText;
     bool IsSelected = false;
     Command SwitchToFriendCommand;
@@ -23,7 +22,6 @@ struct ChatFriendItemViewModel final : FriendEntryViewModel {
     static void Fields(auto&& f) {
         using Self = ChatFriendItemViewModel;
         f(Extends<Self, FriendEntryViewModel>);
-        f(Member<&Self::FlagIcon>);
         f(Member<&Self::OnlineStatusText>);
         f(Member<&Self::IsSelected>);
         f(Member<&Self::SwitchToFriendCommand>);

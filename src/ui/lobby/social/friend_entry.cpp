@@ -13,6 +13,8 @@ Ref<Sprite> FriendEntryViewModel::ProfileLevelIcon() const {
     return Context().GetProfileLevelIcon(User->ProfileLevel());
 }
 
+Ref<Sprite> FriendEntryViewModel::FlagIcon() const { return Context().GetPlayerFlag(User->CountryCode()); }
+
 std::string FriendEntryViewModel::Status() const { return Social().UserOnlineStatusToTranslatedString(*User); }
 
 Color FriendEntryViewModel::StatusTextColor() const { return Social().UserOnlineStatusToColor(*User); }

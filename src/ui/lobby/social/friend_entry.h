@@ -22,6 +22,7 @@ public:
     std::string FormattedName() const;
     std::string Comment() const { return User->Comment(); }
     Ref<Engine::Sprite> ProfileLevelIcon() const;
+    Ref<Engine::Sprite> FlagIcon() const;
 
     std::string Status() const;
     Color StatusTextColor() const;
@@ -43,6 +44,7 @@ public:
         f(Member<&Self::FormattedName>);
         f(Member<&Self::Comment>);
         f(Member<&Self::ProfileLevelIcon>);
+        f(Member<&Self::FlagIcon>);
         f(Member<&Self::Status>);
         f(Member<&Self::StatusTextColor>);
         f(Member<&Self::StatusIcon>);
