@@ -21,9 +21,16 @@ std::vector<std::string> With(std::vector<std::string> settings, const std::stri
 
 OnlineWorld::OnlineWorld(const std::vector<std::string>& lobbySettings)
     : AccountFile(NewAccountFile()),
-      Lobby(With(lobbySettings, AccountFile)),
-      GameServer(Server::GameServerProcess::ConfigurationFor(Lobby.CorePort()), Server::GameServerProcess::FreePort()) {
+      lobbySettings_(With(lobbySettings, AccountFile)),
+      lobby_(lobbySettings_),
+      port_(lobby_->AgentPort()),
+      gameServer_(Server::GameServerProcess::ConfigurationFor(lobby_->CorePort()),
+                  Server::GameServerProcess::FreePort()) {
+    lobbySettings_.push_back("--AgentPort=" + std::to_string(port_));
+    lobbySettings_.push_back("--CorePort=" + std::to_string(lobby_->CorePort()));
 }
+
+void OnlineWorld::StartLobby() { lobby_.emplace(lobbySettings_); }
 
 std::string Rename(PlayerProcess& player, const std::string& name) {
     player.Do("Tap ProfileButton", "Tap ChangeNameButton", "Tap NameField", "Type " + name, "Tap OkButton",

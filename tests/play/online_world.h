@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "play/player_process.h"
 #include "support/match/game_server_process.h"
 #include "support/match/lobby_process.h"
@@ -12,11 +14,19 @@ namespace Vornholt::Game::Client {
 struct OnlineWorld {
     /// With settings of the lobby, such as "--TeamSize=2".
     explicit OnlineWorld(const std::vector<std::string>& lobbySettings = {});
-    int32_t Port() const { return Lobby.AgentPort(); }
+    /// For the players.
+    int32_t Port() const { return port_; }
+    void KillLobby() { lobby_.reset(); }
+    /// Again, with the same accounts and on the same ports.
+    void StartLobby();
 
     const std::string AccountFile;
-    LobbyProcess Lobby;
-    Server::GameServerProcess GameServer;
+
+private:
+    std::vector<std::string> lobbySettings_;
+    std::optional<LobbyProcess> lobby_;
+    const int32_t port_;
+    const Server::GameServerProcess gameServer_;
 };
 
 /// On his profile. Returns his full name.

@@ -5,7 +5,9 @@
 
 #include <fstream>
 
+#include "engine/core/scene_object.h"
 #include "engine/core/text.h"
+#include "engine/ui/text.h"
 #include "game/client/control/tank_player_controller.h"
 #include "play/running_match.h"
 #include "support/player/lobby_player.h"
@@ -38,6 +40,16 @@ std::string SideOf(const ClientTank& tank) { return tank.Team() == Match().Playe
 
 int32_t HullInPercent() { return int32_t(std::ceil(100 * Tank().HullPoints() / Tank().MaxHullPoints())); }
 
+/// None when there is no such button.
+SceneObject* FindBeside(const std::string& button, const std::string& words) {
+    for (const Engine::Text* text : SceneObject::FindComponents<Engine::Text>()) {
+        if (text->Content().find(words) == std::string::npos) continue;
+        for (const SceneObject* row = text->Object()->Parent(); row; row = row->Parent())
+            if (SceneObject* found = row->FindDescendant(button)) return found;
+    }
+    return nullptr;
+}
+
 const std::map<std::string, Obeys> playerCommands{
     {"Start", Call<&TestPlayer::Start>},
     {"Quit", Call<&TestPlayer::Quit>},
@@ -48,6 +60,16 @@ const std::map<std::string, Obeys> playerCommands{
 
     {"Tap", Call<&TestPlayer::Tap>},
     {"TapText", Call<&TestPlayer::TapText>},
+    /// "BUTTON WORDS": that of a list's row with these words.
+    {"TapBeside",
+     [](auto& player, auto& words) {
+         const size_t blank = words.find(' ');
+         const auto find = [&] { return FindBeside(words.substr(0, blank), words.substr(blank + 1)); };
+         player.WaitUntil(find, patience, words);
+         player.Wait(0.3f);  // rows slide in
+         player.TapAt(player.PlaceOf(Engine::Require(find())));
+         return std::string();
+     }},
     {"Type", Call<&TestPlayer::Type>},
     {"Press", [](auto& player, auto& key) { return player.PressKey(key), std::string(); }},
     {"Picture", Call<&TestPlayer::Picture>},

@@ -41,7 +41,7 @@ TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
     }
     EXPECT_EQ(ann.Do("TextOf PvpLeague/Own"), "1 1") << "rank and victories";
     EXPECT_EQ(ben.Do("TextOf PvpLeague/Own"), "2 ?");
-    world.Lobby.Kill();
+    world.KillLobby();
     const Dev::AccountStore accounts(world.AccountFile);
     const Dev::PlayedMatch &first = accounts.Get(1).History.at(0), &second = accounts.Get(2).History.at(0);
     EXPECT_NE(first.Won, second.Won);
@@ -53,7 +53,7 @@ void SeekPvpTogether(PlayerProcess& boss, const std::string& tankOfBoss, PlayerP
                      const std::string& tankOfMember) {
     boss.Do("Tap PlayPvpButton", "Tap Tanks/" + tankOfBoss, "Tap TeamMember/Invite", "Tap InviteToGroup");
     member.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
-    boss.Do("Tap StartButton", "WaitForText Waiting for your group");
+    boss.Do("Tap StartButton", "WaitForText Waiting for your squad");
     member.Do("Tap Tanks/" + tankOfMember, "Tap StartButton");
 }
 
@@ -93,6 +93,169 @@ TEST(LongTogether, TwoFriendsGoIntoBattleSideBySideAndAgain) {
     ben.Do("Tap PlayButton", "WaitFor TankInfo", "Picture b-again", "Tap StartButton");
     for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle");
     EXPECT_THAT(ann.Do("Tanks"), HasSubstr("friend " + benName));
+}
+
+TEST(LongTogether, FriendsFindEachOtherAndStaySoAfterARestart) {
+    OnlineWorld world;
+    PlayerProcess ann(world.Port()), ben(world.Port());
+    const std::string annName = Rename(ann, "Annika"), benName = Rename(ben, "Benno");
+    ben.Do("Tap FriendsButton", "Tap AddFriendButton", "Tap SearchField", "Type anni", "WaitForText " + annName,
+           "Tap InviteFriend", "WaitForText Invited");
+    ann.Do("WaitFor FriendsButton/Badge", "Tap FriendsButton", "Tap RequestsButton", "WaitForText " + benName,
+           "Tap Accept", "Tap AllButton", "WaitForText Online");
+    ben.Do("WaitForText Online");
+
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("Quit");
+    world.KillLobby();
+    world.StartLobby();
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("EnterLobby", "Tap FriendsButton");
+    ann.Do("WaitForText " + benName, "WaitForText Online");
+    ben.Do("WaitForText " + annName, "WaitForText Online");
+}
+
+/// Ann, and two friends of hers, on their main screens.
+struct Friends {
+    explicit Friends(const OnlineWorld& world) : Ann(world.Port()), Ben(world.Port()), Cid(world.Port()) {
+        const std::string annName = Rename(Ann, "Annika");
+        Rename(Ben, "Benno");
+        Rename(Cid, "Cidney");
+        MakeFriends(Ben, Ann, annName);
+        MakeFriends(Cid, Ann, annName);
+    }
+    PlayerProcess Ann, Ben, Cid;
+};
+
+/// From her choice of tanks.
+void Invite(PlayerProcess& ann, const std::string& name) {
+    ann.Do("Tap TeamMember/Invite", "TapBeside InviteToGroup " + name, "WaitForText Waiting for the friends");
+}
+
+void Accept(PlayerProcess& player) {
+    player.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
+}
+
+TEST(LongTogether, WhoeverLeavesSendsHisFriendBackToHisTanks) {
+    const OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=3"});
+    Friends friends(world);
+    PlayerProcess &ann = friends.Ann, &ben = friends.Ben, &cid = friends.Cid;
+    ann.Do("Tap PlayPvpButton", "Tap Tanks/Tank002");
+    const auto expectBackAtTanks = [&](const std::string& name) {
+        ann.Do("WaitForText " + name, "WaitForText has left the squad.", "Tap NeutralButton", "Wait 5");
+        EXPECT_EQ(ann.Do("Sees TankPickingScreen"), "yes") << "no match is found for one who does not seek one";
+    };
+
+    Invite(ann, "Benno");
+    Accept(ben);
+    ann.Do("Tap StartButton", "WaitForText Waiting for your squad");
+    ben.Do("Tap LeaveGroupButton");
+    expectBackAtTanks("Benno");
+
+    Invite(ann, "Benno");
+    Accept(ben);
+    ann.Do("Tap StartButton", "WaitForText Waiting for your squad");
+    ben.Kill();
+    expectBackAtTanks("Benno");
+
+    Invite(ann, "Cidney");
+    Accept(cid);
+    ann.Do("Tap StartButton");
+    cid.Do("Tap Tanks/Tank024", "Tap StartButton", "WaitFor WaitForMatch", "Wait 1");
+    cid.Kill();
+    expectBackAtTanks("Cidney");
+    ann.Do("Tap StartButton", "WaitForOwnTank");
+}
+
+TEST(LongTogether, NobodyWaitsLongerThanAMinuteForAnAnswer) {
+    const OnlineWorld world;
+    Friends friends(world);
+    PlayerProcess &ann = friends.Ann, &ben = friends.Ben, &cid = friends.Cid;
+    ann.Do("Tap PlayPvpButton", "Tap Tanks/Tank002");
+    Invite(ann, "Cidney");
+    cid.Do("WaitForText invites you to a squad.");
+    ann.Do("Tap TeamMember/Member", "Tap OkButton");
+    cid.Do("WaitForText has withdrawn the invitation.", "Tap NeutralButton");
+
+    ben.Do("Tap ProfileButton", "Tap ChangeNameButton", "Tap NameField", "Type Ben");
+    Invite(ann, "Benno");
+    Invite(ann, "Cidney");
+    ben.Do("Type jamin");
+    cid.Do("WaitForText invites you to a squad.", "WaitForText has withdrawn the invitation.");
+    ben.Do("Wait 1", "Tap OkButton", "WaitForText BennoBenjamin.", "Wait 1");
+    EXPECT_EQ(ben.Do("Reads invites you"), "no") << "the invitation has ended meanwhile";
+    ann.Do("Tap StartButton", "WaitForOwnTank");
+}
+
+TEST(LongTogether, ThreeAgainstMachines) {
+    const OnlineWorld world({"--TeamSize=4"});
+    Friends friends(world);
+    PlayerProcess &ann = friends.Ann, &ben = friends.Ben, &cid = friends.Cid;
+    ann.Do("Tap PlayPvpButton", "Tap Tanks/Tank002");
+    Invite(ann, "Benno");
+    Invite(ann, "Cidney");
+    for (PlayerProcess* player : {&ben, &cid}) Accept(*player);
+    ann.Do("Wait 1");
+    EXPECT_EQ(ann.Do("Sees TeamMember/Invite"), "no") << "there is no fourth place";
+
+    ann.Do("Tap NavigationBackButton", "Tap PlayButton", "Tap BotMatchButton", "WaitForText Battle against bots");
+    ben.Do("WaitForText Your squad now fights against bots.", "Tap NeutralButton", "Tap Tanks/Tank024",
+           "Tap StartButton");
+    cid.Do("Tap NeutralButton", "Tap Tanks/Tank001", "Tap StartButton");
+    ann.Do("Tap StartButton");
+    for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForOwnTank");
+    ExpectSides(ann, {"friend Annika", "friend Benno", "friend Cidney", "Bot, friend", "enemy Acid Bot"});
+}
+
+TEST(LongTogether, WhenTheLobbyDiesAllComeBackByThemselves) {
+    OnlineWorld world;
+    Friends friends(world);
+    PlayerProcess &ann = friends.Ann, &ben = friends.Ben, &cid = friends.Cid;
+    cid.Do("Tap PlayPvpButton", "Tap Tanks/Tank002");
+    Invite(cid, "Annika");
+    Accept(ann);
+    cid.Do("Tap StartButton", "WaitForText Waiting for your squad");
+    ann.Do("Tap ChatButton", "Tap ChatFilter/FriendsButton", "TapBeside Select Benno", "Tap MessageField", "Type Hi!",
+           "Tap SendButton", "WaitForText Hi!", "Type Are you");
+    ben.Do("Tap FriendsButton");
+
+    for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("ExpectError LobbyConnection");
+    world.KillLobby();
+    ann.Do("Wait 1");
+    world.StartLobby();
+    for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitFor MainScreen", "Tap FriendsButton");
+    ann.Do("WaitForText Benno", "WaitForText Cidney");
+    ben.Do("Tap OpenChat", "WaitForText Hi!");
+    cid.Do("Tap NavigationBackButton", "Tap PlayPvpButton", "WaitFor TankPickingScreen", "Wait 0.5");
+    EXPECT_EQ(cid.Do("Sees LeaveGroupButton"), "no");
+}
+
+TEST(LongTogether, APlayersProfileIsTheSameToOthers) {
+    const OnlineWorld world({"--TeamSize=1", "--PvpWaitSec=5"});
+    PlayerProcess ann(world.Port()), ben(world.Port());
+    const std::string annName = Rename(ann, "Annika");
+    Rename(ben, "Benno");
+    SeekPvp(ann, "Tank002");
+    SeekPvp(ben, "Tank024");
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle");
+    ann.Do("WinNow");
+    ben.Do("WaitFor LeaveMatchButton", "TapBeside OpenProfile Annika", "WaitForText " + annName, "WaitFor ReportButton",
+           "Tap ProfileBackButton");
+    for (PlayerProcess* player : {&ann, &ben}) {
+        player->Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
+        CollectRewards(*player);
+    }
+
+    ann.Do("Tap ProfileButton", "WaitFor Profile/Matches");
+    const std::string own = ann.Do("TextOf Profile");
+    EXPECT_THAT(own, HasSubstr("Victory"));
+    ben.Do("Tap FriendsButton", "Tap AddFriendButton", "Tap SearchField", "Type anni", "TapBeside OpenProfile Annika",
+           "WaitFor PlayerProfile/Matches", "WaitFor ReportButton");
+    EXPECT_EQ(ben.Do("TextOf PlayerProfile/Profile"), own);
+    ben.Do("Tap PlayerProfile/CloseButton", "Tap InviteFriend");
+    ann.Do("Tap NavigationBackButton", "Tap FriendsButton", "Tap RequestsButton", "Tap Accept");
+    ben.Do("WaitForText Online", "TapBeside OpenProfile Annika", "WaitFor PlayerProfile/Matches");
+    EXPECT_EQ(ben.Do("TextOf PlayerProfile/Profile"), own);
+    EXPECT_EQ(ben.Do("Sees ReportButton"), "no") << "she is a friend";
+    ben.Do("Picture profile-of-friend");
 }
 
 }  // namespace
