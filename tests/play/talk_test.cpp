@@ -80,10 +80,9 @@ TEST_F(LongTalk, WordsForAnAbsentFriendWaitForHerOnce) {
     OpenChat(ann);
     expectAll();
 
-    const std::string port = std::to_string(world.Port());
     for (PlayerProcess* player : {&ann, &ben}) player->Do("ExpectError LobbyClientDriver");
-    world.Lobby.Kill();
-    const LobbyProcess next({"--DataFile=" + world.AccountFile, "--AgentPort=" + port});
+    world.KillLobby();
+    world.StartLobby();
     ann.Do("EnterLobby");
     EXPECT_EQ(ann.Do("Sees ChatButton/Badge/Dot"), "no");
     OpenChat(ann);
