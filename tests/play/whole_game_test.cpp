@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "play/running_match.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/connection.h"
 #include "support/match/game_server_process.h"
 #include "support/match/lobby_process.h"
 #include "support/player/test_player.h"
@@ -98,6 +99,18 @@ TEST_F(WholeGame, AMatchGoesOnWithoutTheLobbyAndEndsInTheLauncher) {
     WinAndLeave();
     player.WaitForScene("ClientLauncher");
     player.WaitUntil([] { return Screen() == UI::ScreenId::MainScreen; });
+}
+
+TEST_F(WholeGame, AVictoryIsBookedAlthoughTheLobbyWasAwayWhenItWasWon) {
+    player.ExpectError("LobbyConnection");
+    player.EnterMatch();
+    // The lobby closes the link of a client that says too much, and keeps its match for a while.
+    for (int message = 0; message < 400; ++message) ClientContext::Current().SendToLobby(ToLobby::Alive());
+    player.WaitUntil([] { return ClientContext::Current().Lobby() == nullptr; });
+    Drive();
+    WinAndLeave();
+    player.WaitUntil([] { return Screen() == UI::ScreenId::MainScreen; });
+    ExpectVictoryBooked(player.Lobby().Accounts().Get(1));
 }
 
 TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {

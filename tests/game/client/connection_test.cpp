@@ -148,5 +148,16 @@ TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
     EXPECT_LT(HostTank().Position().Z, square.Z - 5);
 }
 
+TEST_F(ConnectionTest, TheLossOfTheServerWhileTheMatchLoadsIsSeen) {
+    player.RequestMatch("Tank006");
+    line.emplace(Tcp);
+    player.BeforeFrame = [this] { line->Step(); };
+    player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 60);
+    player.ExpectError("connection to game server lost");
+    line->Cut();
+    player.WaitForText("Connection lost");
+    player.TapText("OK");  // nothing covers it
+}
+
 }  // namespace
 }  // namespace Vornholt::Game::Client
