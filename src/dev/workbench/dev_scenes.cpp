@@ -274,10 +274,10 @@ struct DevSceneMenu final : DevPanel {
 static_assert(Engine::Registered<DevSceneMenu>);
 
 Engine::Routine OpenWhenReady(const DevScene& scene) {
-    // After the first login the lobby can be entered without the launcher.
+    // The first way into the lobby leads through the launcher. A second login beside the first would be refused.
     const bool isLobby = scene.Place == lobby;
-    co_await Engine::Scenes::Load(isLobby && !Data().AccountInformation ? GlobalStatics::SceneNameLauncher
-                                                                        : scene.Place);
+    const std::string_view way = isLobby && !Data().AccountInformation ? GlobalStatics::SceneNameLauncher : scene.Place;
+    if (way == scene.Place || !Engine::Scenes::IsLoaded(way)) co_await Engine::Scenes::Load(way);
     const auto stands = [isLobby] { return !isLobby || Context().ScreenSwitcher; };
     co_await Engine::Until(stands);
     // The lobby's first screen is built by then.

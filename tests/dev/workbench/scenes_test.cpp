@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 #include <set>
 
 #include "client/context/client_context.h"
@@ -36,8 +37,11 @@ struct Workbench : TestPlayer {
 
     Workbench() {
         BeforeFrame = [this] { Mock.Step(); };
-        logging_ = Engine::EngineLog::Subscribe(
-            [this](const std::string& text, const std::string&, Engine::EngineLogType) { Log.push_back(text); });
+        logging_ =
+            Engine::EngineLog::Subscribe([this](const std::string& text, const std::string&, Engine::EngineLogType) {
+                const std::lock_guard lock(logLock_);
+                Log.push_back(text);
+            });
     }
 
     void Open(std::string_view name) {
@@ -45,6 +49,7 @@ struct Workbench : TestPlayer {
         if (!std::exchange(hasStarted_, true)) {
             Start();
             Mock.SignIn();
+            EnterLobby();
         }
         NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("en");
         const auto before = Engine::Scenes::Active();
@@ -57,12 +62,14 @@ struct Workbench : TestPlayer {
         return std::ranges::any_of(Game::Client::Data().ChatMessages,
                                    [&](const auto& line) { return line->Message == words; });
     }
-    bool HasLogged(std::string_view words) const {
+    bool HasLogged(std::string_view words) {
+        const std::lock_guard lock(logLock_);
         return std::ranges::any_of(Log, [&](const std::string& line) { return line.find(words) != line.npos; });
     }
 
 private:
     bool hasStarted_ = false;
+    std::mutex logLock_;
     std::shared_ptr<void> logging_;
 };
 
@@ -168,6 +175,7 @@ TEST(DevScenes, TheLogNamesWhatLiesInTheWayOfAFinger) {
 
 TEST(DevScenes, FriendsComeIntoTheGroupAndAnswer) {
     Workbench player;
+    player.KeepsRealTime = true;  // their links need it
     player.Open("friends");
     Game::Client::ISocialService& social = Game::Client::Data().SocialService();
     const auto ada = [&]() -> Game::Client::ISocialService::User {
