@@ -130,6 +130,17 @@ TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
     EXPECT_NEAR(damage, 170 + 100 * 6 / 30, 8);  // with the bonus for its flight
 }
 
+TEST_F(Garage, ASkillCanBeRaisedSeveralTimesInARow) {
+    BringToLevel("Tank024", 5);
+    OpenBehemoth();
+    player.Tap("SkillsHighlightTarget/Skill");
+    for (const int32_t level : {1, 2}) {
+        player.Tap("SkillUpgradeButton");
+        player.WaitUntil([&] { return Account().TankOf("Tank024").SkillLevels[0] == level; });
+        player.Wait(0.3f);
+    }
+}
+
 TEST_F(Garage, ABoughtDesignIsWornInTheHangarAndInMatchesFromThenOn) {
     OpenBehemoth();
     player.Tap("Tank024Tier02Design01");

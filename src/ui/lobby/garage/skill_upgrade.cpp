@@ -42,6 +42,8 @@ public:
     }
 
     bool IsPending() const { return Context().Lobby() && asked_.lock() == Context().Lobby(); }
+    /// The next one can be sent.
+    Engine::Event<> Answered;
     void Send(const std::string& tankId, AbilityIndex skill) {
         asked_ = Context().Lobby();
         answered_ = Data().RequestTankSkillLevelUpResponseChanged.Subscribe([this] { OnAnswer(); });
@@ -65,6 +67,7 @@ private:
                                                   ? Strings::FailureInsufficientBattlePoints
                                                   : Strings::InternalErrorText);
         }
+        Answered.Raise();
     }
 
     std::weak_ptr<ILobby> asked_;
@@ -145,8 +148,7 @@ public:
 
 private:
     void OnActivate() override {
-        RefreshOn(Data().UserTanksChanged, Lobby().UserAcquisitionClientData,
-                  Data().RequestTankSkillLevelUpResponseChanged);
+        RefreshOn(Data().UserTanksChanged, Lobby().UserAcquisitionClientData, SkillUpgradeRequest::Current().Answered);
     }
 
     int32_t Level() const { return Skill()->Level; }
