@@ -84,6 +84,19 @@ TEST(Shell, AShownPopUpIsReplacedAndPushedOnesWaitTheirTurn) {
     EXPECT_TRUE(Root().IsPopUpQueueEmpty());
 }
 
+TEST(Shell, APopUpThatWaitsIsNotReplacedBeforeItWasSeen) {
+    LobbyPlayer player;
+    ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>("Question", "", "OK", [](auto& question) {
+        question.Close();
+        ShowPopUp(Message("Answer"));
+    }));
+    Root().PushPopUp(Message("Waiting"));
+    for (const char* title : {"Question", "Answer", "Waiting"}) {
+        player.WaitForText(title);
+        player.Tap("NeutralButton");
+    }
+}
+
 TEST(Shell, AfterAMatchTheResultChoosesTheFirstScreenAndHomeAlwaysFindsAMainScreen) {
     using enum FromLobby::MatchFinishedResult;
     using Common::GameMode;

@@ -133,7 +133,7 @@ void ClientLobbyViewModel::ShowPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
 }
 
 void ClientLobbyViewModel::PushPopUp(std::shared_ptr<IPopUpViewModel> popUp) {
-    if (!currentPopUp_) return SetCurrentPopUp(std::move(popUp));
+    if (IsPopUpQueueEmpty()) return SetCurrentPopUp(std::move(popUp));
     auto closed = popUp->OnClose.Subscribe([this](IPopUpViewModel& popUp) {
         pendingPopUps_.remove_if([&](const PendingPopUp& pending) { return pending.PopUp.get() == &popUp; });
     });
@@ -154,10 +154,17 @@ void ClientLobbyViewModel::SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popU
 
 void ClientLobbyViewModel::OnPopUpClosed() {
     SetCurrentPopUp(nullptr);
-    if (currentPopUp_ || pendingPopUps_.empty()) return;
-    const auto next = pendingPopUps_.front().PopUp;
-    pendingPopUps_.pop_front();
-    SetCurrentPopUp(next);
+    if (!pendingPopUps_.empty()) Engine::StartDetached(ShowNextPopUp(this));
+}
+
+/// Not in the same frame: what closes a pop-up often shows another one, which would replace this one before the player
+/// has seen it.
+Engine::Routine ClientLobbyViewModel::ShowNextPopUp(Ref<ClientLobbyViewModel> root) {
+    co_await Engine::NextFrame();
+    if (!root || root->currentPopUp_ || root->pendingPopUps_.empty()) co_return;
+    const auto next = root->pendingPopUps_.front().PopUp;
+    root->pendingPopUps_.pop_front();
+    root->SetCurrentPopUp(next);
 }
 
 std::shared_ptr<IHighlightViewModel> ClientLobbyViewModel::CurrentHighlight() const {

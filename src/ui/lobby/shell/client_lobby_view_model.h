@@ -114,6 +114,7 @@ private:
     void PushMainScreen();
     void SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popUp);
     void OnPopUpClosed();
+    static Engine::Routine ShowNextPopUp(Ref<ClientLobbyViewModel> root);
 
     // client_lobby_reactions.cpp
     void ListenToLobby();
