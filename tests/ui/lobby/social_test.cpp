@@ -52,6 +52,18 @@ TEST(GroupInvitation, ThatNeverHadItsTurnDoesNotKeepTheNextOneAway) {
     InviteToGroup(player);
 }
 
+TEST(GroupInvitation, OfAFriendWhoTakesAnotherNameCanStillBeAnswered) {
+    LobbyPlayer player;
+    InviteToGroup(player);
+    const auto update = std::make_shared<FromLobby::UserDataUpdate>();
+    update->OldUsername = "Ann.2";
+    update->User = {.Username = "Bea.2", .OnlineStatus = Common::UserOnlineStatus::Online, .IsFriend = true};
+    Data().SetUserDataUpdate(update);
+    player.WaitForText("Bea.2 invites you to a squad.");
+    player.Tap("OkButton");
+    player.WaitForText("The invitation has expired.");  // the lobby knows of none
+}
+
 int64_t MakeAccount(LobbyPlayer& player, const char* name) {
     Dev::Account& account = player.Lobby().Accounts().Create(name);
     account.Prefix = name;

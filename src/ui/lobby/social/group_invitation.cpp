@@ -1,4 +1,5 @@
 #include "client/context/lobby_shell.h"
+#include "protocol/lobby/social.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
@@ -9,7 +10,13 @@ using Common::InvitationType;
 class GroupInvitationConfirmationPopUpViewModel final : public PopUp<PopUpId::GroupInvitationConfirmation>,
                                                         public Game::Client::IGroupInvitationPopUp {
 public:
-    explicit GroupInvitationConfirmationPopUpViewModel(std::string inviter) : inviter_(std::move(inviter)) {}
+    explicit GroupInvitationConfirmationPopUpViewModel(std::string inviter)
+        : inviter_(std::move(inviter)), userChanged_(Data().UserDataUpdateDataChanged.Subscribe([this] {
+              const auto& update = Data().UserDataUpdate;
+              if (!update || !update->User || update->OldUsername != inviter_) return;
+              inviter_ = update->User->Username.value_or("");
+              NotifyViewModelChanged();
+          })) {}
 
     const std::string& Inviter() const override { return inviter_; }
     std::string TitleString() const { return Strings::GroupInvitationTitle(); }
@@ -46,7 +53,9 @@ private:
     }
     void OnDeactivate() override { Send(&Game::Client::ISocialService::DeclineInvitation); }
 
-    const std::string inviter_;
+    std::string inviter_;
+    /// He may take another name while his invitation is open, or waits for its turn.
+    Engine::Subscription userChanged_;
     bool isAnswered_ = false;
 };
 
