@@ -170,6 +170,23 @@ TEST_F(ClientMapDevButtonsTest, SteerTheMatch) {
     player.WaitUntil([] { return Game::Client::ClientMapMain::Current().IsMatchOver(); }, 5, "the end");
 }
 
+TEST_F(ClientMapDevButtonsTest, TheServerRefusesThoseWhoHaveLostTheirRights) {
+    player.Lobby().Settings().DevelopmentRights = allRights;
+    player.LogInDirectly();
+    player.Lobby().Accounts().Edit(1).Rights = DevelopmentRights::None;
+    Play(2);
+    player.Tap("DevMenuButton");
+    const auto creeps = [] { return Host().All<Game::Server::ServerMarchingCreep>().size(); };
+    player.WaitUntil([&] { return creeps() > 0; }, 120, "creeps");
+    for (const char* button : {"WipeCreeps", "WipeTanks", "DominationPoolA", "DominationPoolB", "DominationPoolC",
+                               "InstantMatchFinishVictory", "InstantMatchFinishDefeat"})
+        player.Tap(button);
+    player.Wait(0.3f);
+    EXPECT_GT(creeps(), 0);
+    EXPECT_FALSE(HostTank().IsDead());
+    EXPECT_FALSE(Game::Client::ClientMapMain::Current().IsMatchOver());
+}
+
 TEST_F(ClientMapDevButtonsTest, OthersSeeNothing) {
     PlayWith(DevelopmentRights::None);
     EXPECT_FALSE(player.Sees("DevMenuButton"));
