@@ -7,6 +7,7 @@
 #include "client/context/logging_client_config.h"
 #include "dev/devlobby/dev_lobby.h"
 #include "dev/workbench/dev_scenes.h"
+#include "dev/workbench/layout_watch.h"
 #include "dev/workbench/lobby_mock.h"
 #include "engine/core/log_outputs.h"
 #include "engine/core/loop.h"

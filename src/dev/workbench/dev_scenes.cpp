@@ -2,35 +2,22 @@
 
 #include <algorithm>
 #include <array>
-#include <filesystem>
 
 #include "client/context/client_context.h"
 #include "client/context/navigation.h"
-#include "client/context/news.h"
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
 #include "client/developer/dev_panel.h"
-#include "dev/devlobby/rules.h"
 #include "dev/workbench/examples.h"
-#include "dev/workbench/lobby_mock.h"
-#include "engine/assets/resources.h"
+#include "dev/workbench/samples.h"
 #include "engine/core/field_table.h"
-#include "engine/core/require.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "engine/ui/button.h"
-#include "game/core/items/permanent_modifier_specification.h"
-#include "game/core/loading/cached_resource_loader.h"
 #include "net/common/global_statics.h"
-#include "nls/nls_string_resource.h"
-#include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/match_making.h"
-#include "protocol/lobby/match_result.h"
-#include "protocol/lobby/rewards.h"
-#include "ui/framework/presenters.h"
 #include "ui/framework/screen_table.h"
-#include "ui/lobby/generic_selection.h"
 #include "ui/lobby/matchmaking/tank_entry_view_model.h"
 #include "ui/lobby/rewards/reward_pop_ups.h"
 #include "ui/lobby/shop/purchase.h"
@@ -76,51 +63,10 @@ Engine::Routine PressWhenShown(const char* name) {
     find()->Click.Raise();
 }
 
-std::shared_ptr<ToClient::MatchFinished> SampleMatch() {
-    const auto match = std::make_shared<ToClient::MatchFinished>();
-    match->Result = ToClient::MatchFinishedResult::Victory;
-    match->GameMode = Common::GameMode::NormalPvp;
-    match->UpdatedTank = {"Tank024", 10, 900, ExperienceForTankLevel(10), {}};
-    for (int32_t level = 0; level < GlobalStatics::MaxTankLevel; ++level)
-        match->UpdatedTank->TankLevelThresholds.push_back(ExperienceForTankLevel(level));
-    match->GainedExperiencePoints = 700;
-    match->BoostExperiencePoints = match->PostBoostExperiencePoints = 350;
-    match->GainedBattlePoints = 420;
-    match->BoostBattlePoints = match->PostBoostBattlePoints = 210;
-    match->PostMatchBoostEnabled = true;
-    match->GainedProfilePoints = 90;
-    match->GainedComponentIds = {{"ComponentTier01Variant01", 2}, {"ComponentTier01Variant04", 1}};
-    match->MatchRewardEntries = {{Common::RewardTitle::FirstStrike, 20, 10, 5, 1},
-                                 {Common::RewardTitle::TankKills, 60, 30, 5, 4},
-                                 {Common::RewardTitle::MatchWon, 100, 100, 20, 1}};
-    match->ProfileData = Data().AccountInformation->ProfileLevel;
-    match->StoreRatingRequest.emplace();
-    Data().MatchFinished = match;  // as the lobby's connection does
-    match->MissionStatusAfterMatch = match->MissionStatusBeforeMatch = SampleMissions();
-    for (ToClient::MissionStatus& before : match->MissionStatusBeforeMatch) before.Progress /= 2;
-    return match;
-}
-
 std::string OnlineFriend() {
     for (const auto& user : Data().SocialService().Friends())
         if (user->IsOnline()) return user->Username();
     return {};
-}
-
-void ShowSelection() {
-    const auto makeEntries = [] {
-        std::vector<UI::SelectionEntry> entries;
-        for (const auto* component : Context().ResourceManager().Components()) {
-            const auto tier = FilterAttribute(int32_t(FilterAttribute::Tier01) + component->Level - 1);
-            entries.push_back({component->Id, component->Icon, NLS::Localize(component->Name),
-                               component->DescriptionString(), int32_t(entries.size() % 11), tier});
-        }
-        return entries;
-    };
-    Show(ScreenId::GenericSelectionScreen,
-         UI::GenericSelection{.SelectionCategory = UI::GenericSelectionCategory::Components,
-                              .CategoryTitle = StaticStringResource::GenericSelectionTitleComponent.ResourceId(),
-                              .MakeEntries = makeEntries});
 }
 
 void ShowWaitForMatch() {
@@ -133,59 +79,6 @@ void ShowWaitForMatch() {
     Context().MatchMakeRequest = std::make_shared<FromClient::RequestMatch>("Tank024", Common::Team::Team01);
     Context().MatchMakeRequest->SelectedGameMode = answer->GameMode;
     Show(ScreenId::WaitForMatch, std::make_shared<UI::TankEntryViewModel>("Tank024"));
-}
-
-/// Half of the days are claimed, and the next one can be.
-std::shared_ptr<ToClient::RewardStatus> SampleSupplyDrop() {
-    const auto status = std::make_shared<ToClient::RewardStatus>();
-    for (int32_t day = 0; day < 7; ++day) {
-        ToClient::RewardStatus::AccountReward& reward = status->AccountRewards.emplace_back();
-        reward.Id = day + 1;
-        reward.Class = Common::RewardClass::RookieBonus;
-        reward.Index = day;
-        reward.RewardEntries = {{Common::RewardType::BattlePoints, "", 500}};
-        reward.Claimed = day < 3;
-        reward.Unlocked = day < 4;
-    }
-    return status;
-}
-
-std::shared_ptr<UI::RewardRanksPopupViewModel> SampleRewardRanks() {
-    const auto popUp = std::make_shared<UI::RewardRanksPopupViewModel>();
-    popUp->Title = "Reward Ranks for Solo Leaderboard of Season 8";
-    for (const auto& [ranks, points] :
-         std::initializer_list<std::pair<const char*, const char*>>{{"Rank 1", "15000"},
-                                                                    {"Rank 2", "12000"},
-                                                                    {"Rank 3", "10000"},
-                                                                    {"Rank 4 - Rank 5", "8000"},
-                                                                    {"Rank 6 - Rank 7", "7000"},
-                                                                    {"Rank 8 - Rank 9", "6000"},
-                                                                    {"Rank 10 - Rank 99", "3000"},
-                                                                    {"Rank 100 - Rank 999", "2000"},
-                                                                    {"Rank 1000 - Rank 7893", "1000"},
-                                                                    {"Rank 7894 - Rank 9999", "500"}}) {
-        UI::RewardRankItemViewModel& row =
-            *popUp->RewardRanks.emplace_back(std::make_shared<UI::RewardRankItemViewModel>());
-        row.RanksText = ranks;
-        row.BattlePointsRewardText = points;
-        row.HasHighlight = popUp->RewardRanks.size() == 6;
-    }
-    return popUp;
-}
-
-void ShowNews() {
-    std::vector<Game::Client::NewsEntry> entries;
-    for (const char* icon : {"tank", "event", "event", "tank", "tank", "event"}) {
-        Game::Client::NewsEntry& entry = entries.emplace_back();
-        entry.timestamp = Game::Client::Context().LoginTime ? 1'700'000'000 - int64_t(entries.size()) * 86'400 : 0;
-        entry.icon = icon;
-        entry.headline = "News 0" + std::to_string(entries.size());
-    }
-    entries.front().text =
-        "The first paragraph tells what has changed, and is long enough to need more than one line of the screen.\n\n"
-        "The second one says when.";
-    Context().GameNews = std::make_shared<Game::Client::News>(std::move(entries));
-    Show(ScreenId::NewsScreen);
 }
 
 /// In a panel of its own, with a friend who answers.
@@ -224,13 +117,21 @@ const auto scenes = std::to_array<DevScene>({
      }},
     {"list", "three rows", stage, [] { ShowExample("List", ListExample()); }},
     {"main", "the main screen", lobby},
-    {"match-reward", "what a match has brought", lobby, [] { Show(ScreenId::MatchReward, SampleMatch()); }},
+    {"match-reward", "what a match has brought", lobby,
+     [] {
+         Data().MatchFinished = SampleMatch();  // its animations read it there
+         Show(ScreenId::MatchReward, Data().MatchFinished);
+     }},
     {"menu", "a button for each scene", stage, [] { ShowExample("Menu", {}); }},
     {"mission", "nine missions and two tracks of activity", lobby, [] { Show(ScreenId::MissionScreen); }},
     {"mission-progress", "what a match has done for the missions", lobby,
      [] { Show(ScreenId::MissionProgressScreen, SampleMatch()); }},
     {"navigation", "two screens that lead to each other", stage, ShowNavigationExample},
-    {"news", "six headlines", lobby, ShowNews},
+    {"news", "six headlines", lobby,
+     [] {
+         Context().GameNews = SampleNews();
+         Show(ScreenId::NewsScreen);
+     }},
     {"profile", "the player's own profile", lobby, [] { Show(ScreenId::ProfileScreen, Data().FullUsername()); }},
     {"purchase", "the packages of Battle Points", lobby, [] { Execute(UI::OpenBattlePointsPurchaseScreenCommand()); }},
     {"purchase-tank", "a tank on sale", lobby,
@@ -240,7 +141,8 @@ const auto scenes = std::to_array<DevScene>({
      [] { Engine::StartDetached(PressWhenShown("RewardsButton")); }},
     {"reward-ranks", "what the ranks of a season earn", lobby,
      [] { Execute(UI::ShowRewardRanksCommand(SampleRewardRanks())); }},
-    {"selection", "all components, a few of each", lobby, ShowSelection},
+    {"selection", "all components, a few of each", lobby,
+     [] { Show(ScreenId::GenericSelectionScreen, SampleSelection()); }},
     {"settings", "the settings", lobby, [] { Show(ScreenId::SettingsScreen); }},
     {"shop", "the tanks on sale", lobby,
      [] { Show(ScreenId::VornholtShop, ShopCategory::Tanks, FilterAttribute::None); }},
@@ -301,29 +203,8 @@ void OpenDevScene(const DevScene& scene) {
     Engine::StartDetached(OpenWhenReady(scene));
 }
 
-void ReloadLayouts() {
-    for (const std::string_view folder : {"UserInterface/", "Workbench/"}) Engine::Resources::Store().Reread(folder);
-    if (openScene && openScene->Place != lobby) return OpenDevScene(*openScene);
-    for (auto* presenter : SceneObject::FindComponents<UI::PresenterControl>()) presenter->ShowAnew();
-}
-
-LayoutWatch::LayoutWatch() : known_(LatestChange()) {}
-
-bool LayoutWatch::HasChanged() {
-    const int64_t latest = LatestChange();
-    return std::exchange(known_, latest) != latest;
-}
-
-int64_t LayoutWatch::LatestChange() {
-    int64_t latest = INT64_MIN;  // the clock of files counts from the future
-    for (const char* folder : {"UserInterface", "Workbench"}) {
-        for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::Resources::Folder() / folder)) {
-            std::error_code gone;  // an editor may replace it just now
-            const auto time = file.last_write_time(gone);
-            if (!gone) latest = std::max(latest, int64_t(time.time_since_epoch().count()));
-        }
-    }
-    return latest;
+void ReopenDevScene() {
+    if (openScene) OpenDevScene(*openScene);
 }
 
 }  // namespace Vornholt::Dev

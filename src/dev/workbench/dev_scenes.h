@@ -23,21 +23,7 @@ const DevScene* FindDevScene(std::string_view name);
 
 /// Loads its place anew, and then shows it.
 void OpenDevScene(const DevScene& scene);
-
-/// Shows the changed layouts of the open screens and pop-ups, which stay as they are otherwise. Elsewhere the scene
-/// begins anew.
-void ReloadLayouts();
-
-/// Notices that a file of a layout was written.
-class LayoutWatch {
-public:
-    LayoutWatch();
-    bool HasChanged();
-
-private:
-    /// When the newest of them was written.
-    static int64_t LatestChange();
-    int64_t known_;
-};
+/// The last one, if there is one.
+void ReopenDevScene();
 
 }  // namespace Vornholt::Dev

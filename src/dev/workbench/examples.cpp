@@ -29,14 +29,17 @@ static_assert(Engine::Registered<ReflectionTestControlViewModel, ExampleStringLi
 
 void Log(const std::string& text) { Engine::EngineLog::Write(Engine::EngineLogType::Log, text); }
 
+Ref<SceneObject> example;
+
 }  // namespace
+
+bool HasExample() { return example != nullptr; }
 
 void ShowExample(std::string_view layout, const UI::BindingSource& viewModel) {
     const auto* original = Engine::Resources::Load<SceneObject>(Engine::Format("Workbench/{0}", layout));
     // In the lobby it lies over the screen.
     SceneObject* stage = SceneObject::Find("Stage");
-    SceneObject* example =
-        Engine::Instantiate(Engine::Require(original), stage ? stage : SceneObject::Find("MainContent"));
+    example = Engine::Instantiate(Engine::Require(original), stage ? stage : SceneObject::Find("MainContent"));
     if (viewModel) UI::View::Show(*example, viewModel);
 }
 

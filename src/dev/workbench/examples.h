@@ -11,6 +11,7 @@ namespace Vornholt::Dev {
 
 /// Puts the layout on the stage, with a view model.
 void ShowExample(std::string_view layout, const UI::BindingSource& viewModel);
+bool HasExample();
 
 // Two screens: A has a button that opens B, and the shell a button that leads back.
 void ShowNavigationExample();

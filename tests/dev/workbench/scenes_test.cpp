@@ -11,6 +11,7 @@
 #include "client/context/navigation.h"
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
+#include "dev/workbench/layout_watch.h"
 #include "dev/workbench/lobby_mock.h"
 #include "engine/assets/resources.h"
 #include "engine/core/engine_log.h"
