@@ -107,7 +107,7 @@ foreach(folder lobby game/client ui/hud ui/lobby client/launcher)
 endforeach()
 
 tests(dev/workbench USES dev/workbench support/player)
-tests(play USES support/player support/match)
+tests(play USES support/player support/match SHARDS 3)  # most of them wait for real time to pass
 add_dependencies(play_test client devlobby gameserver)
 
 # What is authored below assets/ and in docs/authoring.md, and how it looks.

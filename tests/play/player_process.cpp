@@ -169,6 +169,8 @@ TEST(PlayerProcess, DISABLED_Obeys) try {
 }  // namespace
 
 PlayerProcess::Connection::Connection() {
+    // The other process runs one test, and must not take it for another shard's.
+    for (const char* name : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(name);
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0)
         throw std::runtime_error("no connection to a player");
