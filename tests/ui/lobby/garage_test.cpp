@@ -6,6 +6,7 @@
 #include "game/core/skill/skill_specification.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "protocol/lobby/acquisitions.h"
+#include "protocol/lobby/garage.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/match_fixture.h"
 #include "ui/lobby/screen_helpers.h"
@@ -219,6 +220,18 @@ TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
     EXPECT_NEAR(repair[0] - repair[1], -1.2f, 0.01f);
 }
 
+TEST_F(Garage, DronesAreSoldOnlyForTanksThatThePlayerOwns) {
+    const auto& free = Data().FreeTankRoster->TankIds;
+    const std::string borrowed = *std::ranges::find_if(free, [](const auto& id) { return id != "Tank024"; });
+    for (const std::string& tankId : {borrowed, std::string("Tank024")}) {
+        OpenScreen(ScreenId::DroneConfigScreen, tankId)->Execute();
+        player.WaitFor("DroneSlot1WorldObject");
+        player.Wait(0.3f);
+        EXPECT_EQ(player.Sees("DroneSlot2WorldObject"), tankId == "Tank024");
+        player.PressKey("Escape");
+    }
+}
+
 TEST_F(Garage, ABetterComponentCountsOnceItsItemIsBoughtInAMatch) {
     Account().Profile.Level = 3;
     BringToLevel("Tank024", 2);
@@ -288,6 +301,26 @@ TEST_F(Garage, AnUpgradeAsksAgainAfterEachPurchaseThatItNeeds) {
     player.WaitFor("AddComponentButton");
     EXPECT_EQ(BuiltIn(), "");
     EXPECT_EQ(Account().Components.CountOf("ComponentTier01Variant02"), 2);
+}
+
+TEST_F(Garage, ALateAnswerAboutAnotherItemIsNotTakenForThePrice) {
+    HaveFiringCoil();
+    Account().FittedComponents.push_back({"Tank024", "LongBarrel", "ComponentTier02Variant02"});
+    BringToLevel("Tank024", 9);
+    OpenComponents("MaterialExtractorWorldObject");
+    auto& shell = dynamic_cast<ActivatedViewModel&>(*Context().PopUpManager);
+    bool hasAsked = false;
+    const auto asks = shell.PropertyChanged.Subscribe([&] {
+        if (!Context().PopUpManager->GetActivePopup() || std::exchange(hasAsked, true)) return;
+        ToLobby::UpgradeComponent earlier;
+        earlier.TankId = "Tank024";
+        earlier.UpgradeId = "LongBarrel";
+        earlier.RecipeId = "ComponentTier03Variant02";
+        Lobby().Send(earlier);
+    });
+    player.Tap("UpgradeButton");
+    player.WaitFor("UpgradeComponentButton");
+    EXPECT_EQ(player.TextOf("UpgradeComponentButton"), "Upgrade 400");
 }
 
 TEST_F(Garage, AQuestionAboutAComponentGoesWithItsScreen) {

@@ -23,6 +23,11 @@ auto AnswerTo(const ToLobby::RemoveComponent&) {
     return std::pair(&Data().RemoveComponentResponseChanged, &Data().RemoveComponentResponse);
 }
 
+/// A late answer can be about what the player asked before he left the screen.
+bool IsAbout(const auto& request, const auto& answer) {
+    return answer.TankId == request.TankId && answer.UpgradeId == request.UpgradeId;
+}
+
 /// By name, those that the player has or can buy, and that the tank's level allows.
 std::vector<SelectionEntry> ComponentEntries(const std::string& tankId, const std::string& itemId) {
     std::vector<SelectionEntry> entries;
@@ -329,6 +334,7 @@ void UpgradeCustomizationViewModel::Ask(const Request& request, UI::PopUpId popU
     const auto [answered, stored] = AnswerTo(request);
     request_.Send(request, *answered, [=, this] {
         const auto answer = std::exchange(*stored, nullptr);
+        if (!request.IsConfirmed && !IsAbout(request, Engine::Require(answer))) return Ask(request, popUp, change);
         PaidChangeResult result = Engine::Require(answer).Result;
         // The pop-up leads to the shop.
         if (popUp == PopUpId::UpgradeComponent && result == PaidChangeResult::InsufficientBattlePoints)
