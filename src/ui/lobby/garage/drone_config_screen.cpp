@@ -144,7 +144,10 @@ void DroneConfigScreenViewModel::OnModuleAnswer(std::shared_ptr<Answer>& stored,
 int32_t DroneConfigScreenViewModel::CountSlots() const {
     const auto drones = Data().UserDrones();
     const auto count = drones ? std::ranges::count(drones->Drones, selected_.TankId, &FromLobby::UserDrone::TankId) : 0;
-    return std::min(int32_t(count) + 1, TankDrone::MaxDrones);
+    const auto* tank = Data().FindUserTankData(selected_.TankId);
+    // The lobby sells none for a tank that is free this week.
+    const int32_t forSale = tank && tank->IsOwned ? 1 : 0;
+    return std::clamp(int32_t(count) + forSale, 1, TankDrone::MaxDrones);
 }
 
 int32_t DroneConfigScreenViewModel::CountOwnedSlots() const {
