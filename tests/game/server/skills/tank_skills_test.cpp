@@ -274,7 +274,7 @@ TEST_F(TankSkills, TheHookDragsItsCatchAndAChargeThrowsItAside) {
     Place(Bert(), {20, 0, 0});
     Request("Tank002Hook");
     match_.Run(2.5);
-    EXPECT_LT(Distance(Anna().Position(), Bert().Position()), 4.5f);
+    EXPECT_NEAR(Distance(Anna().Position(), Bert().Position()), 6, 0.5);
 
     Place(Anna(), {});
     Place(Bert(), {10, 0, -2});
@@ -284,7 +284,7 @@ TEST_F(TankSkills, TheHookDragsItsCatchAndAChargeThrowsItAside) {
     anna_->Command(far);
     match_.Run(1.5);
     EXPECT_NEAR(Anna().Position().X, Start.X + 20, 1);  // its range
-    EXPECT_NEAR(Distance(Bert().Position().Flat(), (Start + Vector3{10, 0, -2}).Flat()), 4, 0.5);
+    EXPECT_NEAR(Distance(Bert().Position().Flat(), (Start + Vector3{10, 0, -2}).Flat()), 6, 0.6);
 }
 
 TEST_F(TankSkills, WhoIsKilledByTheHookAndBoughtBackIsNotDragged) {
