@@ -229,7 +229,7 @@ TEST_F(SocialTest, KnowsTheUsersOfTheLatestSocialDataAndOfSearches) {
     EXPECT_TRUE(social.TestCanManageFriends());
     EXPECT_THAT(social.FriendNames(), ElementsAre("Ann.2", "Bob.3"));
     EXPECT_EQ(social.UserOnlineStatusToColor(*social.GetUserByName("Ann.2")), NamedColors::Green);
-    EXPECT_EQ(social.UserOnlineStatusToColor(*social.GetUserByName("Bob.3")), NamedColors::Blue);
+    EXPECT_EQ(social.UserOnlineStatusToTranslatedString(*social.GetUserByName("Bob.3")), "Invited");
 
     std::vector<size_t> found;
     const auto listening =
