@@ -75,6 +75,19 @@ TEST(Together, FriendsWhoQueueTogetherFightSideBySide) {
     ExpectSides(cid, {"enemy " + annName, "enemy " + benName, "friend " + cidName});
 }
 
+TEST(Together, ANewDesignIsSeenByTheOthers) {
+    const OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=1", "--StartBraskPoints=1000"});
+    PlayerProcess ann(world.Port()), ben(world.Port());
+    const std::string annName = Rename(ann, "Annika");
+    MakeFriends(ben, ann, annName);
+    ann.Do("Tap GarageButton", "Tap BehemothEntryWorldObject", "Tap Tank024Tier02Design01", "Tap BuyDesignButton",
+           "Tap BuyButton", "TapText Yes", "TapText OK", "Press Escape", "WaitFor TankInventoryDetailScreen",
+           "Tap Tank024Tier02Design01", "Tap EquipButton", "Tap NavigationBackButton", "WaitFor TankInventoryScreen",
+           "Tap NavigationBackButton");
+    SeekPvpTogether(ann, "Tank024", ben, "Tank002");
+    ben.Do("WaitForOwnTank", "Picture design_of_a_friend", "WaitFor Client(Tank (" + annName + "))/tent");
+}
+
 TEST(LongTogether, TwoFriendsGoIntoBattleSideBySideAndAgain) {
     OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=3"});
     PlayerProcess ann(world.Port()), ben(world.Port()), cid(world.Port());
