@@ -101,6 +101,25 @@ TEST_F(Garage, ATankThatIsFreeThisWeekCanBeKept) {
     EXPECT_FALSE(player.Sees("BuyTankButton"));
 }
 
+TEST_F(Garage, ATankWhoseFreeWeekEndsIsLockedWhereverThePlayerIs) {
+    const auto setFree = [](std::vector<std::string> tanks) {
+        Data().FreeTankRoster->TankIds = std::move(tanks);
+        Lobby().FreeTankRoster.Raise(Data().FreeTankRoster);
+    };
+    player.Tap("GarageButton");
+    for (const bool isInDroneSetup : {false, true}) {
+        setFree({"Tank002"});
+        player.Tap("BatteringRamEntryWorldObject");
+        player.WaitFor("SkillsHighlightTarget");
+        if (isInDroneSetup) player.Tap("DroneSetupButton");
+        player.Wait(0.3f);
+        setFree({});
+        if (isInDroneSetup) player.PressKey("Escape");
+        player.WaitFor("TankInventoryScreen");
+        EXPECT_TRUE(player.Reads("3000"));
+    }
+}
+
 TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
     BringToLevel("Tank024", 1);
     OpenBehemoth();

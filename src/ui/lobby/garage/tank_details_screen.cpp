@@ -88,6 +88,7 @@ public:
 private:
     void OnActivate() override;
     void OnDeactivate() override;
+    void LeaveLockedTank();
 
     Command OpenUpgrades(ItemType category) const {
         return OpenScreen(UI::ScreenId::UpgradeCustomizationScreen, TankId(), category);
@@ -102,11 +103,18 @@ private:
 static_assert(ScreenEntry<TankInventoryDetailsViewModel, std::string>);
 static_assert(Engine::Registered<UpgradeCategoryViewModel>);
 
+/// The week in which the tank is free may end while the player looks at it. Then the garage shows its price.
+void TankInventoryDetailsViewModel::LeaveLockedTank() {
+    if (IsActive() && SelectedTank()->Locked()) Screens().Back();
+}
+
 void TankInventoryDetailsViewModel::OnActivate() {
+    WhileActive(Lobby().FreeTankRoster, [this](const auto&) { LeaveLockedTank(); });
     RefreshOn(Data().UserTanksChanged, Lobby().UserAcquisitionClientData,
               Context().NotificationManager.NotificationsChanged);
     SelectSkin(DesignOf(TankId()));
     if (popUpToRestore_) ShowPopUp(std::exchange(popUpToRestore_, nullptr));
+    LeaveLockedTank();
 }
 
 /// Its own pop-up goes with it, and comes back with it. One of somebody else stays: closing it may answer a question.
