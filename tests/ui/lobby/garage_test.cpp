@@ -239,6 +239,17 @@ TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
     EXPECT_NEAR(repair[0] - repair[1], -1.2f, 0.01f);
 }
 
+TEST_F(Garage, TheBackKeyTakesTheChoiceOfAModuleAwayWithItsScreen) {
+    BringToLevel("Tank024", 3);
+    OpenBehemoth();
+    player.Tap("DroneSetupButton");
+    player.Tap("InstallModule1Button");
+    player.WaitFor("PositiveAttackDamage");
+    player.PressKey("Escape");
+    player.WaitFor("TankInventoryDetailScreen");
+    EXPECT_FALSE(player.Sees("PositiveAttackDamage"));
+}
+
 TEST_F(Garage, DronesAreSoldOnlyForTanksThatThePlayerOwns) {
     const auto& free = Data().FreeTankRoster->TankIds;
     const std::string borrowed = *std::ranges::find_if(free, [](const auto& id) { return id != "Tank024"; });

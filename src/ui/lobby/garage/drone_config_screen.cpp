@@ -4,6 +4,7 @@
 #include "net/common/global_statics.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/garage.h"
+#include "ui/lobby/garage/own_pop_up.h"
 #include "ui/lobby/garage/tank_drone.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
@@ -102,6 +103,10 @@ public:
 
 private:
     void OnActivate() override;
+    void OnDeactivate() override {
+        CloseOwnPopUp({PopUpId::InstallModule, PopUpId::InstallModuleConfirmation, PopUpId::RemoveModuleConfirmation,
+                       PopUpId::ChangeDroneName});
+    }
 
     int32_t CountSlots() const;
     int32_t CountOwnedSlots() const;

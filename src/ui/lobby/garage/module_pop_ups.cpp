@@ -99,7 +99,7 @@ public:
             [this] { return raised_.has_value(); });
     }
     Command NextNegativeCommand() {
-        return MakeCommand([this] { Install(); }, [this] { return IsActive() && Module(); });
+        return MakeCommand([this] { Install(); }, [this] { return IsActive() && Module() && !request_.IsPending(); });
     }
 
     static void Fields(auto&& f) {
@@ -130,6 +130,8 @@ private:
     const TankDrone drone_;
     const int32_t moduleSlot_;
     std::optional<AttributeType> raised_, lowered_;
+    /// What the drone setup shows at the answer takes the place of this pop-up.
+    PendingRequest request_{*this};
 };
 
 InstallModulePopUpViewModel::Attributes InstallModulePopUpViewModel::PositiveAttributes() {
@@ -169,8 +171,7 @@ void InstallModulePopUpViewModel::Install() {
     request.DroneSlotIndex = drone_.Slot;
     request.ModuleSlotIndex = moduleSlot_;
     request.ModuleId = Module()->Id;
-    Lobby().Send(request);
-    Close();
+    request_.Send(request, Data().InstallModuleResponseChanged);
 }
 
 /// The lobby's question before a module comes or goes. It keeps its answer: the next one may come while it is shown.

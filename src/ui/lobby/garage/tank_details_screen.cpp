@@ -1,6 +1,7 @@
 #include "net/common/tank.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/garage/garage_tank_screen.h"
+#include "ui/lobby/garage/own_pop_up.h"
 #include "ui/lobby/garage/skill_upgrade.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
@@ -117,15 +118,9 @@ void TankInventoryDetailsViewModel::OnActivate() {
     LeaveLockedTank();
 }
 
-/// Its own pop-up goes with it, and comes back with it. One of somebody else stays: closing it may answer a question.
+/// Its own pop-up comes back with it, as from the shop.
 void TankInventoryDetailsViewModel::OnDeactivate() {
-    const auto popUp = Context().PopUpManager ? Context().PopUpManager->GetActivePopup() : nullptr;
-    if (!popUp) return;
-    for (const PopUpId own : {PopUpId::SkillUpgrade, PopUpId::Story, PopUpId::TankProgression}) {
-        if (popUp->PopUpId() != own) continue;
-        popUpToRestore_ = popUp;
-        popUp->Close();
-    }
+    popUpToRestore_ = CloseOwnPopUp({PopUpId::SkillUpgrade, PopUpId::Story, PopUpId::TankProgression});
 }
 
 std::string TankInventoryDetailsViewModel::LevelProgressLabel() const {
