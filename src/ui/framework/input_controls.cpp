@@ -77,10 +77,11 @@ void InputFieldControl::CreateBindings() {
     Bind(Confirm, [this](const Command& command) { confirm_ = command; });
     Keep(field->Confirmed.Subscribe([this, field] {
         const Command command = confirm_;
-        if (!command) return;
+        if (!command || !command->CanExecute()) return;
         command->Execute();
-        field->Begin();
+        if (field) field->Begin();
     }));
+    if (WritesFirst) field->Begin();
 }
 
 void SliderControl::CreateBindings() {

@@ -44,7 +44,8 @@ struct BuyButtonControl final : SkinnedControl<BuyButtonSkin> {
 
 struct InputFieldControl final : SkinnedControl<InputFieldSkin> {
     Bound<std::string> Text;
-    Bound<Command> Confirm;  // by the enter key, after which the player can write on
+    Bound<Command> Confirm;    // by the enter key, after which the player can write on
+    bool WritesFirst = false;  // what is typed goes here before anything was tapped
 
     void ClearInput();
     void CreateBindings() override;
@@ -53,6 +54,7 @@ struct InputFieldControl final : SkinnedControl<InputFieldSkin> {
         f(Extends<InputFieldControl, SkinnedControl>);
         f(Member<&InputFieldControl::Text>);
         f(Member<&InputFieldControl::Confirm>);
+        f(Member<&InputFieldControl::WritesFirst>);
     }
 
 private:

@@ -149,9 +149,8 @@ TEST(Profile, ShowsTheFullNameWhichCanBeChangedThere) {
     player.Tap("ProfileButton");
     player.WaitForText(Context().GetFullPlayerName());
     player.Tap("ChangeNameButton");
-    player.Tap("NameField");
-    player.Type("Rook");
-    player.Tap("OkButton");
+    player.WaitFor("NameField");
+    player.Type("Rook\n");  // the pop-up is there to be written into
     player.WaitForText("Rook.");
     player.Wait(0.3f);
     player.Picture("profile");
