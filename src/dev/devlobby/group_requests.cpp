@@ -61,6 +61,9 @@ void RemoveMember(LobbyAgent& agent, int64_t accountId, LeaveReason reason) {
     const std::vector<int64_t> members = group->Members;
     // He who waits for his group must not go into a match alone.
     agent.Matches.Cancel(members);
+    // The next boss may have wished for another mode before he joined.
+    if (members.front() == accountId)
+        agent.People.WishesOf[members.at(1)].GameMode = agent.People.GroupStatusOf(accountId).BossGameMode;
     std::erase_if(agent.People.Groups, [&](Group& changed) {
         return std::erase(changed.Members, accountId) > 0 && changed.Members.size() < 2;
     });

@@ -113,6 +113,18 @@ TEST_F(GroupTest, PlaysTheModeOfItsBossWithDifferentTanks) {
     }
 }
 
+TEST_F(GroupTest, TheModeStaysWhenItsBossLeaves) {
+    Join(ann, *bob);
+    Join(ann, eve);
+    Choose(ann, GameMode::RankedPvp);
+    Drain(ann);
+    Drain(eve);
+    ann.Send(FromClient::LeaveGroup());
+    const auto group = eve.ExpectLast<ToClient::GroupStatus>();
+    EXPECT_EQ(group.Bossname, NameOf(*bob));
+    EXPECT_EQ(group.BossGameMode, GameMode::RankedPvp);
+}
+
 TEST_F(GroupTest, AGroupIsNotDividedWhoeverAsksFirst) {
     Lobby().Settings().TeamSize = 2;
     Choose(ann, GameMode::RankedPvp);
