@@ -53,6 +53,20 @@ TEST_F(Talk, GoesOnUnderANewName) {
     EXPECT_EQ(ann.Do("Sees ChatButton/Badge/Dot"), "no") << "a badge under his old name could not be cleared";
 }
 
+TEST_F(LongTalk, ASquadHasAChatOfItsOwn) {
+    ann.Do("Tap PlayPvpButton", "Tap Tanks/Tank002", "Tap TeamMember/Invite", "Tap InviteToGroup");
+    ben.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
+    OpenChat(ben);
+    Say(ben, "I take the Behemoth.");
+    ann.Do("WaitFor ChatButton/Badge/Dot");
+    OpenChat(ann);
+    ann.Do("WaitForText I take the Behemoth.");
+    Say(ann, "Fine!");
+    ben.Do("WaitForText Fine!");
+    ann.Do("Tap ChatOverlay/CloseButton", "Wait 0.2");
+    EXPECT_EQ(ann.Do("Sees ChatButton/Badge/Dot"), "no");
+}
+
 TEST_F(LongTalk, WordsForAnAbsentFriendWaitForHerOnce) {
     ann.Do("Quit");
     OpenChat(ben);
