@@ -4,6 +4,7 @@
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/rewards/account_rewards.h"
 #include "ui/lobby/rewards/mission_summary.h"
+#include "ui/lobby/rewards/reward_item_view_model.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
@@ -14,6 +15,8 @@ using Common::MissionMode;
 /// A marker on an activity bar.
 struct ActivityThresholdViewModel final : GenericViewModel {
     int32_t ActivityPointsThreshold = 0, ActivityRewardQuantity = 0;
+    /// Premium time with its unit.
+    std::string ActivityRewardText;
     Ref<Sprite> ActivityRewardTypeIcon;
     /// 0 to 1 along the bar.
     float RelativeOffsetX = 0;
@@ -24,6 +27,7 @@ struct ActivityThresholdViewModel final : GenericViewModel {
         f(Extends<Self, GenericViewModel>);
         f(Member<&Self::ActivityPointsThreshold>);
         f(Member<&Self::ActivityRewardQuantity>);
+        f(Member<&Self::ActivityRewardText>);
         f(Member<&Self::ActivityRewardTypeIcon>);
         f(Member<&Self::RelativeOffsetX>);
         f(Member<&Self::IsReached>);
@@ -43,6 +47,8 @@ struct ActivityPanelViewModel final : GenericViewModel {
             auto& marker = *ActivityThresholdPanels.emplace_back(std::make_shared<ActivityThresholdViewModel>());
             marker.ActivityPointsThreshold = info.ActivityPointsRequired;
             marker.ActivityRewardQuantity = info.Quantity;
+            marker.ActivityRewardText =
+                RewardItemViewModel(info.Type, info.ItemId.value_or(""), info.Quantity).QuantityText();
             marker.ActivityRewardTypeIcon = RewardTypeIcon(info.Type, info.ItemId.value_or(""));
             marker.RelativeOffsetX = std::max(0.f, ShareOf(info.ActivityPointsRequired, most));
             marker.IsReached = points >= info.ActivityPointsRequired;
