@@ -1,6 +1,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/news.h"
 #include "net/common/util.h"
+#include "nls/nls_adapter.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
@@ -39,7 +40,7 @@ struct NewsEntryViewModel final : GenericViewModel {
     Command ClickCommand;
 
     bool ShowReadMore() const { return Short != Text; }
-    std::string DateString() const { return Engine::FormatLocal("{0:dddd, MMMM d, yyyy h:mm tt}", Date.ToLocal()); }
+    std::string DateString() const { return Engine::FormatLocal(NLS::Localize("ui.news.date"), Date.ToLocal()); }
     Command ReadMoreCommand() { return OpenScreen(ScreenId::NewsDetail, Shared(this)); }
 
     static void Fields(auto&& f) {
