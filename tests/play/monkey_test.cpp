@@ -19,6 +19,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
 #include "play/heap.h"
+#include "play/monkey.h"
 #include "support/player/screen_objects.h"
 #include "support/player/test_player.h"
 
@@ -183,7 +184,8 @@ private:
             Engine::Loop::SetPaused(true);
             Engine::Loop::SetPaused(false);
         }
-        if (OneIn(IsInMatch() ? 60 : 10)) {
+        // Others may play at a lobby of another process.
+        if (OneIn(IsInMatch() ? 60 : 10) && !player_.KeepsRealTime) {
             player_.ExpectError("LobbyConnectionLost");
             player_.ExpectError("OnLobbyConnectionFailed");
             player_.StopLobby();
@@ -286,6 +288,12 @@ void ExpectNoGrowth(std::vector<size_t> values, size_t allowance) {
     std::sort(values.begin(), half);
     EXPECT_LE(*std::min_element(half, values.end()), values[(half - values.begin()) / 2] + allowance);
 }
+
+}  // namespace
+
+void PlayAtRandom(TestPlayer& player, int32_t seed, float seconds) { Monkey(player, seed, 2 * minute).Play(seconds); }
+
+namespace {
 
 TEST(Monkey, BreaksNothingInAMinuteOfLobby) {
     TestPlayer player;

@@ -9,6 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/text.h"
 #include "game/client/control/tank_player_controller.h"
+#include "play/monkey.h"
 #include "play/running_match.h"
 #include "support/player/lobby_player.h"
 
@@ -83,6 +84,16 @@ const std::map<std::string, Obeys> playerCommands{
     {"WaitUntilGone",
      [](auto& player, auto& name) {
          player.WaitUntil([&] { return !player.Sees(name); }, patience, "the end of " + name);
+         return std::string();
+     }},
+
+    /// "SEED SECONDS"
+    {"PlayAtRandom",
+     [](auto& player, auto& words) {
+         int32_t seed = 0;
+         float seconds = 0;
+         std::istringstream(words) >> seed >> seconds;
+         PlayAtRandom(player, seed, seconds);
          return std::string();
      }},
 

@@ -1,7 +1,10 @@
 // Several players, each with a client of his own, meet in the real lobby and on a real game server.
 #include <gmock/gmock.h>
 
+#include <future>
+
 #include "dev/devlobby/account_store.h"
+#include "engine/core/text.h"
 #include "play/online_world.h"
 
 namespace Vornholt::Game::Client {
@@ -13,10 +16,45 @@ void SeekPvp(PlayerProcess& player, const std::string& tankId) {
     player.Do("Tap PlayPvpButton", "Tap Tanks/" + tankId, "WaitFor TankInfo", "Tap StartButton");
 }
 
-/// From the end of a match to the main screen.
+/// From the end of a match to its rewards.
+void LeaveMatch(PlayerProcess& player) {
+    player.Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
+}
+
+/// From there to the main screen.
 void CollectRewards(PlayerProcess& player) {
     player.Do("CollectRewards", "Wait 1");
     if (player.Do("Sees PlayerLevelUp") == "yes") player.Do("Tap PlayerLevelUp", "WaitUntilGone PlayerLevelUp");
+}
+
+/// Ann, and two friends of hers, on their main screens.
+struct Friends {
+    explicit Friends(const OnlineWorld& world) : Ann(world.Port()), Ben(world.Port()), Cid(world.Port()) {
+        const std::string annName = Rename(Ann, "Annika");
+        Rename(Ben, "Benno");
+        Rename(Cid, "Cidney");
+        MakeFriends(Ben, Ann, annName);
+        MakeFriends(Cid, Ann, annName);
+    }
+    PlayerProcess Ann, Ben, Cid;
+};
+
+/// From the choice of tanks.
+void Invite(PlayerProcess& boss, const std::string& name) {
+    boss.Do("Tap TeamMember/Invite", "TapBeside InviteToGroup " + name, "WaitForText Waiting for the friends");
+}
+
+void Accept(PlayerProcess& player) {
+    player.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
+}
+
+/// The first one leads a group of both, who are friends. They choose these tanks, and queue.
+void SeekPvpTogether(PlayerProcess& boss, const std::string& tankOfBoss, PlayerProcess& member,
+                     const std::string& tankOfMember) {
+    boss.Do("Tap PlayPvpButton", "Tap Tanks/" + tankOfBoss, "Tap TeamMember/Invite", "Tap InviteToGroup");
+    Accept(member);
+    boss.Do("Tap StartButton", "WaitForText Waiting for your squad");
+    member.Do("Tap Tanks/" + tankOfMember, "Tap StartButton");
 }
 
 TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
@@ -31,8 +69,7 @@ TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
     while (std::min(std::stoi(ann.Do("Hull")), std::stoi(ben.Do("Hull"))) > 0) ann.Do("Wait 0.2");
 
     ann.Do("Wait 2", "WinNow");
-    for (PlayerProcess* player : {&ann, &ben})
-        player->Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
+    for (PlayerProcess* player : {&ann, &ben}) LeaveMatch(*player);
     EXPECT_EQ(ann.Do("Sees Victory"), "yes");
     EXPECT_EQ(ben.Do("Sees Defeat"), "yes");
     for (PlayerProcess* player : {&ann, &ben}) {
@@ -46,15 +83,6 @@ TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
     const Dev::PlayedMatch &first = accounts.Get(1).History.at(0), &second = accounts.Get(2).History.at(0);
     EXPECT_NE(first.Won, second.Won);
     EXPECT_GT(first.Kills + second.Kills, 0);
-}
-
-/// The first one leads a group of both. They choose these tanks, and queue.
-void SeekPvpTogether(PlayerProcess& boss, const std::string& tankOfBoss, PlayerProcess& member,
-                     const std::string& tankOfMember) {
-    boss.Do("Tap PlayPvpButton", "Tap Tanks/" + tankOfBoss, "Tap TeamMember/Invite", "Tap InviteToGroup");
-    member.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
-    boss.Do("Tap StartButton", "WaitForText Waiting for your squad");
-    member.Do("Tap Tanks/" + tankOfMember, "Tap StartButton");
 }
 
 void ExpectSides(PlayerProcess& player, std::initializer_list<std::string> tanks) {
@@ -97,13 +125,12 @@ TEST(LongTogether, TwoFriendsGoIntoBattleSideBySideAndAgain) {
     SeekPvp(cid, "Tank002");
     for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForBattle");
     ann.Do("WinNow");
-    for (PlayerProcess* player : {&ann, &ben, &cid})
-        player->Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
+    for (PlayerProcess* player : {&ann, &ben, &cid}) LeaveMatch(*player);
     EXPECT_EQ(ben.Do("Sees Victory"), "yes");
     EXPECT_EQ(cid.Do("Sees Defeat"), "yes");
     for (PlayerProcess* player : {&ann, &ben}) CollectRewards(*player);
     ann.Do("Tap PlayPvpButton", "WaitFor TankInfo", "Tap StartButton");
-    ben.Do("Tap PlayButton", "WaitFor TankInfo", "Picture b-again", "Tap StartButton");
+    ben.Do("Tap PlayButton", "WaitFor TankInfo", "Tap StartButton");
     for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle");
     EXPECT_THAT(ann.Do("Tanks"), HasSubstr("friend " + benName));
 }
@@ -124,27 +151,6 @@ TEST(LongTogether, FriendsFindEachOtherAndStaySoAfterARestart) {
     for (PlayerProcess* player : {&ann, &ben}) player->Do("EnterLobby", "Tap FriendsButton");
     ann.Do("WaitForText " + benName, "WaitForText Online");
     ben.Do("WaitForText " + annName, "WaitForText Online");
-}
-
-/// Ann, and two friends of hers, on their main screens.
-struct Friends {
-    explicit Friends(const OnlineWorld& world) : Ann(world.Port()), Ben(world.Port()), Cid(world.Port()) {
-        const std::string annName = Rename(Ann, "Annika");
-        Rename(Ben, "Benno");
-        Rename(Cid, "Cidney");
-        MakeFriends(Ben, Ann, annName);
-        MakeFriends(Cid, Ann, annName);
-    }
-    PlayerProcess Ann, Ben, Cid;
-};
-
-/// From her choice of tanks.
-void Invite(PlayerProcess& ann, const std::string& name) {
-    ann.Do("Tap TeamMember/Invite", "TapBeside InviteToGroup " + name, "WaitForText Waiting for the friends");
-}
-
-void Accept(PlayerProcess& player) {
-    player.Do("WaitForText invites you to a squad.", "Tap OkButton", "WaitFor TankPickingScreen");
 }
 
 TEST(LongTogether, WhoeverLeavesSendsHisFriendBackToHisTanks) {
@@ -215,7 +221,7 @@ TEST(LongTogether, ThreeAgainstMachines) {
     cid.Do("Tap NeutralButton", "Tap Tanks/Tank001", "Tap StartButton");
     ann.Do("Tap StartButton");
     for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForOwnTank");
-    ExpectSides(ann, {"friend Annika", "friend Benno", "friend Cidney", "Bot, friend", "enemy Acid Bot"});
+    ExpectSides(ann, {"friend Annika", "friend Benno", "friend Cidney", "Bot, enemy"});
 }
 
 TEST(LongTogether, WhenTheLobbyDiesAllComeBackByThemselves) {
@@ -253,7 +259,7 @@ TEST(LongTogether, APlayersProfileIsTheSameToOthers) {
     ben.Do("WaitFor LeaveMatchButton", "TapBeside OpenProfile Annika", "WaitForText " + annName, "WaitFor ReportButton",
            "Tap ProfileBackButton");
     for (PlayerProcess* player : {&ann, &ben}) {
-        player->Do("WaitFor LeaveMatchButton", "Wait 1", "Tap LeaveMatchButton", "WaitFor MatchReward");
+        LeaveMatch(*player);
         CollectRewards(*player);
     }
 
@@ -268,7 +274,19 @@ TEST(LongTogether, APlayersProfileIsTheSameToOthers) {
     ben.Do("WaitForText Online", "TapBeside OpenProfile Annika", "WaitFor PlayerProfile/Matches");
     EXPECT_EQ(ben.Do("TextOf PlayerProfile/Profile"), own);
     EXPECT_EQ(ben.Do("Sees ReportButton"), "no") << "she is a friend";
-    ben.Do("Picture profile-of-friend");
+}
+
+TEST(LongTogether, ThreeMonkeysWhoAreFriendsBreakNothing) {
+    const OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=2", "--DevelopmentRights=None"});
+    Friends friends(world);
+    std::vector<std::future<std::string>> monkeys;
+    for (PlayerProcess* player : {&friends.Ann, &friends.Ben, &friends.Cid}) {
+        const int32_t seed = GTEST_FLAG_GET(random_seed) + int32_t(monkeys.size());
+        monkeys.push_back(std::async(
+            std::launch::async,
+            [player, command = Engine::Format("PlayAtRandom {0} 300", seed)] { return player->Do(command); }));
+    }
+    for (auto& monkey : monkeys) EXPECT_NO_THROW(monkey.get());
 }
 
 }  // namespace
