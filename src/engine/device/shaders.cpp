@@ -113,6 +113,13 @@ float lit() {
 }
 #endif
 
+/// A software renderer pays much for pow().
+float eighth(float x) {
+    x *= x;
+    x *= x;
+    return x * x;
+}
+
 vec3 light(vec3 seen) { return seen * seen; }
 vec3 see(vec3 light) {
     // Bright places bleach slowly instead of being cut off.
@@ -165,7 +172,8 @@ void main() {
     vec3 own = light(color.rgb);
     float towardsSun = dot(normal, sun);
     float direct = smoothstep(-0.08, 1.0, towardsSun) * 1.05;
-    float gleam = pow(max(dot(normal, normalize(sun + view)), 0.0), 36.0) * 0.22;
+    float gleam = eighth(max(dot(normal, normalize(sun + view)), 0.0));
+    gleam *= gleam * gleam * gleam * 0.22;
 #ifdef SHADOWS
     float free = lit();
     direct *= free;
@@ -173,7 +181,8 @@ void main() {
 #endif
     // Less of the sky reaches what lies low.
     vec3 around = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) * mix(0.72, 1.0, clamp(height, 0.0, 1.0));
-    float rim = pow(1.0 - max(dot(normal, view), 0.0), 4.0) * 0.35;
+    float rim = 1.0 - max(dot(normal, view), 0.0);
+    rim *= rim * rim * rim * 0.35;
     vec3 sum = own * (sunLight.rgb * direct + around + lamps(normal)) + sunLight.rgb * gleam + skyLight.rgb * rim * (0.3 + own);
     color.rgb = see(sum);
 #endif
