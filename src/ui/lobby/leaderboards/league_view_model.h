@@ -60,6 +60,7 @@ public:
     RewardItemList RewardItems;
     Command ShowRewardRanksCommand;
 
+    bool IsRanked() const { return Rank > 0; }
     std::string RankText() const { return Rank == 0 ? "?" : std::to_string(Rank); }
 
     static void Fields(auto&& f) {
@@ -71,6 +72,7 @@ public:
         f(Member<&Self::Ranks>);
         f(Member<&Self::RewardItems>);
         f(Member<&Self::ShowRewardRanksCommand>);
+        f(Member<&Self::IsRanked>);
         f(Member<&Self::RankText>);
     }
 
