@@ -250,6 +250,21 @@ TEST_F(Garage, TheBackKeyTakesTheChoiceOfAModuleAwayWithItsScreen) {
     EXPECT_FALSE(player.Sees("PositiveAttackDamage"));
 }
 
+TEST_F(Garage, OneQuestionComesBeforeAModuleIsRemovedHoweverOftenThePlayerTaps) {
+    BringToLevel("Tank024", 3);
+    Account().Drones = {{.TankId = "Tank024", .ModuleIds = {"Module001", "", ""}}};
+    player.Quit();
+    player.EnterLobby();
+    OpenBehemoth();
+    player.Tap("DroneSetupButton");
+    int32_t questions = 0;
+    const auto answers = Data().RemoveModuleResponseChanged.Subscribe([&] { ++questions; });
+    player.TapTwice("RemoveModuleButton");
+    player.Tap("RemoveConfirmButton");
+    player.WaitFor("InstallModule1Button");
+    EXPECT_EQ(questions, 2) << "and the answer to the confirmed request";
+}
+
 TEST_F(Garage, DronesAreSoldOnlyForTanksThatThePlayerOwns) {
     const auto& free = Data().FreeTankRoster->TankIds;
     const std::string borrowed = *std::ranges::find_if(free, [](const auto& id) { return id != "Tank024"; });

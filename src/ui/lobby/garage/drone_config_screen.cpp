@@ -120,6 +120,7 @@ private:
     void OnModuleAnswer(std::shared_ptr<Answer>& stored, UI::PopUpId confirmation);
 
     TankDrone selected_;
+    PendingRequest request_{*this};
 };
 
 static_assert(ScreenEntry<DroneConfigScreenViewModel, std::string>);
@@ -240,7 +241,7 @@ void DroneConfigScreenViewModel::RemoveModule(int32_t moduleSlot) {
     request.TankId = selected_.TankId;
     request.DroneSlotIndex = selected_.Slot;
     request.ModuleSlotIndex = moduleSlot;
-    Lobby().Send(request);
+    request_.Send(request, Data().RemoveModuleResponseChanged);
 }
 
 }  // namespace Vornholt::UI
