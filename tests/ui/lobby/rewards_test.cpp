@@ -66,7 +66,7 @@ TEST(RewardScreen, CountsUpWhatWasBookedAndStopsAtEachNewLevel) {
     EXPECT_EQ(player.TextOf("Gains/BattlePoints/Number"), "+340");
     EXPECT_FLOAT_EQ(ValueOf(player, "ExperienceBar"), 0.2f);
     EXPECT_EQ(player.WaitFor("Badges").Children().size(), 4);
-    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× 1×");
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× Armor Plate 1 1× Power Cell 1");
 
     player.Tap("BadgeButton");
     EXPECT_NE(player.TextOf("BadgeInfo").find("53"), std::string::npos);
@@ -82,7 +82,7 @@ TEST(RewardScreen, ASkipShowsOnlyTheLastLevelAndAllElseAtOnce) {
     player.Tap("LevelUpOverlay");
     player.Wait(0.1f);
     EXPECT_EQ(player.TextOf("TankLevel"), "3");
-    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× 1×");
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× Armor Plate 1 1× Power Cell 1");
     player.Wait(3);
     EXPECT_FALSE(player.Sees("LevelUpOverlay"));
 }

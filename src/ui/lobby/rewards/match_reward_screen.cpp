@@ -20,12 +20,14 @@ struct ComponentViewModel final : GenericViewModel {
     int32_t Amount = 0;
 
     std::string AmountLabel() const { return std::to_string(Amount) + "×"; }
+    std::string Name() const { return Item->NameString(); }
 
     static void Fields(auto&& f) {
         f(Extends<ComponentViewModel, GenericViewModel>);
         f(Member<&ComponentViewModel::Spec>);
         f(Member<&ComponentViewModel::Item>);
         f(Member<&ComponentViewModel::AmountLabel>);
+        f(Member<&ComponentViewModel::Name>);
     }
 };
 
