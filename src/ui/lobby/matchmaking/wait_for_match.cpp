@@ -2,6 +2,7 @@
 
 #include "client/context/cached_prefs.h"
 #include "engine/core/routine.h"
+#include "engine/core/text.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/hud/player_slot_view_model.h"
 #include "ui/lobby/matchmaking/match_making.h"
@@ -38,6 +39,8 @@ public:
     bool IsPvPMatchMaking() const { return IsRequested(GameMode::NormalPvp) || IsRequested(GameMode::RankedPvp); }
 
     bool IsWaitingForTeam = false;
+    /// In capitals, as in the hangar's other screens.
+    std::string OwnTankName() const { return Engine::ToUpperLocal(Players.front()->TankName); }
     bool IsWaitingForStart() const { return !IsWaitingForTeam; }
     bool IsWaitingForMatch() const { return isQueued_ && !IsWaitingForTeam && !matchStart_; }
     /// Whole seconds.
@@ -59,6 +62,7 @@ public:
         using Self = WaitForMatchViewModel;
         f(Extends<Self, TankInfoScreen>);
         f(Member<&Self::Players>);
+        f(Member<&Self::OwnTankName>);
         f(Member<&Self::Player1TankId>);
         f(Member<&Self::IsCoopMatchMaking>);
         f(Member<&Self::IsSoloMatchMaking>);
