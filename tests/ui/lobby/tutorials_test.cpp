@@ -4,6 +4,7 @@
 #include "client/context/cached_prefs.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scene_object.h"
+#include "engine/ui/rectangle.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
@@ -41,6 +42,15 @@ protected:
                          "the next step");
         player.Wait(0.5f);
         player.Picture(Engine::Format("{0}_{1:00}", name, ++step));
+        for (const char* side : {"Top", "Bottom", "Left", "Right"}) {
+            const SceneObject* message = player.Find(Engine::Format("{0}Hint/{0}Box", side));
+            EXPECT_FALSE(message && Overlap(*message, player.WaitFor("Hole"))) << "step " << step;
+        }
+    }
+    static bool Overlap(const SceneObject& one, const SceneObject& other) {
+        const auto a = one.GetComponent<Engine::Rectangle>()->WorldCorners();
+        const auto b = other.GetComponent<Engine::Rectangle>()->WorldCorners();
+        return a[0].X < b[2].X && b[0].X < a[2].X && a[0].Y < b[2].Y && b[0].Y < a[2].Y;
     }
     /// Does what the next steps ask for.
     void Follow(int steps) {
@@ -202,6 +212,7 @@ TEST_P(TheFirstModule, SuitsTheRoleOfTheHighestTankAndCostsNothing) {
 INSTANTIATE_TEST_SUITE_P(GuidedTutorials, TheFirstModule,
                          testing::Values(FirstModuleCase{"Tank024", "en", "Module001"},
                                          FirstModuleCase{"Tank006", "en", "Module002"},
+                                         FirstModuleCase{"Tank009", "en", "Module002"},
                                          FirstModuleCase{"Tank002", "ru", "Module003"}),
                          [](const auto& test) { return test.param.TankId; });
 
