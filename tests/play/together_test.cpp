@@ -90,13 +90,15 @@ void ExpectSides(PlayerProcess& player, std::initializer_list<std::string> tanks
 }
 
 TEST(Together, FriendsWhoQueueTogetherFightSideBySide) {
-    const OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=1"});
+    const OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=5"});
     PlayerProcess ann(world.Port()), ben(world.Port()), cid(world.Port());
     const std::string annName = Rename(ann, "Annika"), benName = Rename(ben, "Benno"), cidName = Rename(cid, "Cidney");
     MakeFriends(ben, ann, annName);
 
+    // He is but one tap away from the queue when the friends enter it, or a slow machine would leave him out.
+    cid.Do("Tap PlayPvpButton", "Tap Tanks/Tank002", "WaitFor TankInfo");
     SeekPvpTogether(ann, "Tank002", ben, "Tank024");
-    SeekPvp(cid, "Tank002");
+    cid.Do("Tap StartButton");
     for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForOwnTank");
     for (PlayerProcess* player : {&ann, &ben})
         ExpectSides(*player, {"friend " + annName, "friend " + benName, "enemy " + cidName});
