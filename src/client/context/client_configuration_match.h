@@ -30,7 +30,7 @@ struct StatusMessageTypePriority {
 struct StatusMessageTypePriorities {
     std::vector<StatusMessageTypePriority> Priorities;
 
-    /// That of the first entry for the type; 0 without one.
+    /// The priority of the first entry for the type; 0 without one.
     int32_t Priority(StatusMessageType type) const;
 
     static void Fields(auto&& f) { f(Member<&StatusMessageTypePriorities::Priorities>); }

@@ -41,13 +41,13 @@ struct LobbyData {
     std::shared_ptr<FromLobby::LeaderboardData> LeaderboardData;
     std::shared_ptr<FromLobby::FreeTankRoster> FreeTankRoster;
     std::shared_ptr<FromLobby::MatchMakeResponse> MatchMakeResponse;
-    /// Until the main screen takes it.
+    /// Kept until the main screen takes it.
     std::shared_ptr<FromLobby::ProfileLevelUp> PendingProfileLevelUp;
     /// Never empty.
     std::shared_ptr<UserAcquisitions> UserAcquisitionClientData;
     std::vector<std::shared_ptr<FromLobby::ChatMessage>> ChatMessages;
 
-    // Until the pop-up that waits for them closes.
+    // Kept until the pop-up that waits for them closes.
     std::shared_ptr<FromLobby::RemoveComponentResponse> RemoveComponentResponse;
     std::shared_ptr<FromLobby::UpgradeComponentResponse> UpgradeComponentResponse;
     std::shared_ptr<FromLobby::InstallModuleResponse> InstallModuleResponse;

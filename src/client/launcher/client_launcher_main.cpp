@@ -290,7 +290,7 @@ Routine Launcher::InteractiveLogin() {
 Routine Launcher::OpenSession() {
     AcquireSessionInformation session{Context().Lobby(), popupView};
     co_await session.Run(Configuration().SessionInfoTimeoutSec);
-    // Of a local match that ended while the lobby was away.
+    // The result of a local match that ended while the lobby was away.
     if (const auto result = Context().LocalMatchResult) Context().SendToLobby(*result);
 
     if (Context().ForceNameChange) {

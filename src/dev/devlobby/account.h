@@ -226,7 +226,7 @@ struct Account {
     std::vector<Identity> Identities;
     int64_t CreatedAt = 0, LastLogin = 0;
     std::string Prefix, Suffix, Country;
-    /// Those of the last login.
+    /// The rights that he had at his last login.
     Common::DevelopmentRights Rights{};
     /// The client's own JSON text.
     std::string Settings = "{}";
@@ -260,7 +260,7 @@ struct Account {
 
     // Other accounts, by id. They may have been removed since.
     std::vector<int64_t> Friends, Ignored;
-    /// Those who ask to be his friends.
+    /// The accounts that ask to be his friends.
     std::vector<int64_t> FriendRequests;
     /// The oldest first.
     std::vector<PrivateLine> PrivateLines;

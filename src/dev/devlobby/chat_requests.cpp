@@ -14,9 +14,9 @@ using LobbyAgentGameClientProtocol::ChatMessageType;
 
 /// In characters.
 constexpr int64_t longestLine = 500;
-/// Of each pair of friends.
+/// How many lines are kept for each pair of friends.
 constexpr int64_t mostPrivateLines = 50;
-/// Of one sender, while the addressee is away.
+/// How many lines one sender can leave for a friend who is away.
 constexpr int64_t mostUnseenLines = 20;
 const std::string globalChannel = "Global_";
 

@@ -8,7 +8,7 @@ namespace {
 using FriendResult = ToClient::InviteToFriendsListResponseResult;
 
 constexpr size_t mostFriends = 100, mostIgnored = 100;
-/// That a player can leave open.
+/// How many requests a player can leave open.
 constexpr int64_t mostRequests = 20;
 
 void MakeFriends(LobbyAgent& agent, int64_t oneId, int64_t otherId) {

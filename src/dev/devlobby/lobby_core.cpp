@@ -17,7 +17,7 @@ const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 
 /// For a game server that has lost its link in mid-match; it tries every five seconds.
 constexpr double comebackSeconds = 30;
-/// So long a player who has not come to his match waits behind the others for the next one.
+/// How long a player who has not come to his match waits behind the others for the next one.
 constexpr double missedSeconds = 300;
 
 }  // namespace

@@ -38,7 +38,7 @@ public:
     /// A request ends with the login; matches go on.
     void NoteLoggedOut(int64_t accountId);
 
-    /// Also while it is being set up, and after a lost link.
+    /// True also while the match is being set up, and after a lost link.
     bool IsInMatch(int64_t accountId) { return PlaceOf(accountId).Match != nullptr; }
     /// Not when he has left a local match that is only kept for its result.
     bool IsPlaying(int64_t accountId);
@@ -59,7 +59,7 @@ private:
     };
     using Core = Net::GenericServer<GameServer>;
 
-    /// Those who go into a match together: a group, or a single player. Never empty in the queue.
+    /// Players who go into a match together: a group, or a single one. Never empty in the queue.
     using Party = std::vector<Ticket>;
 
     /// A person's place in a match.

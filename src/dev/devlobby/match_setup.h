@@ -18,7 +18,7 @@ struct Ticket {
     /// On the steady clock.
     double Since = 0;
     bool ComesLast = false;
-    /// Those with the same group, so many, go into the match together and into one team. Zero for a single player.
+    /// Players with the same group, `GroupSize` of them, go into the match together and into one team.
     Net::Guid GroupId;
     size_t GroupSize = 1;
     Common::Team Team = Common::Team::Team01;

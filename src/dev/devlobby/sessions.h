@@ -91,7 +91,7 @@ public:
 private:
     using Server = Net::GenericServer<Session>;
 
-    /// Those who have not logged in share some places. Whoever takes most of them gives one up.
+    /// Connections without a login share some places. The address that takes most of them gives one up.
     void MakeRoomForStrangers();
 
     Server server_;

@@ -26,7 +26,7 @@ struct DevLobbySettings {
     bool UseUdp = false;
     /// The pause between a request and its match.
     float MatchDelaySec = 2;
-    /// So long after the last request bots take the places that nobody came for.
+    /// The seconds after the last request until bots take the places that nobody came for.
     float PvpWaitSec = 20;
     bool ShutdownAfterMatch = false;
     /// For tests: the result of a local match counts however soon it comes.

@@ -53,7 +53,7 @@ const SampleMission sampleMissions[] = {
 
 enum class Relation { Friend, Invited, Inviter, Stranger };
 
-/// Those with a tank are online.
+/// The sample's other players. Who has a tank is online.
 const struct {
     const char* Name;
     Relation ToPlayer;
@@ -119,7 +119,7 @@ void AddHistory(Account& account) {
     account.TotalWins = 799;
 }
 
-/// Of a player who needs no tutorial any more.
+/// The settings of a player who needs no tutorial any more.
 std::string SettingsWithoutTutorials() {
     Game::Client::ServerSettings settings;
     settings.CompletedDailyLoginLevel2Tutorial = settings.CompletedPlayerLevel2Tutorial = true;

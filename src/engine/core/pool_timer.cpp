@@ -65,7 +65,7 @@ PoolTimer& PoolTimer::operator=(PoolTimer&& other) noexcept {
 void PoolTimer::Cancel() {
     if (!state_) return;
     state_->Cancelled = true;
-    // So that the callback, and what it holds, does not stay until its time has come.
+    // The callback, and what it holds, must not stay until its time has come.
     asio::post(state_->Timer.get_executor(), [state = state_] { state->Timer.cancel(); });
     state_ = nullptr;
 }

@@ -58,7 +58,7 @@ public:
     static float GameTime() { return static_cast<float>(gameTime_); }
     /// Length of this frame; during a fixed step the step length.
     static float FrameTime() { return static_cast<float>(frameTime_); }
-    /// That of the latest fixed step.
+    /// The time of the latest fixed step.
     static float FixedTime() { return static_cast<float>(fixedTime_); }
     static float StepLength() { return static_cast<float>(stepLength_); }
 

@@ -78,7 +78,7 @@ struct Device {
 
     std::vector<std::string> Arguments;  // the program's name first
     std::string PersistentDataFolder;    // what is written here survives updates
-    /// That of the resources, wherever the program was started.
+    /// The folder of the resources, wherever the program was started.
     std::string ShippedFilesFolder;
 
     static Device& Current();

@@ -29,7 +29,7 @@ struct XmlNode {
     std::vector<const XmlNode*> Descendants(std::string_view namespaceName, std::string_view name) const;
     /// Null when there is none.
     const std::string* Find(std::string_view attribute, std::string_view namespaceName = {}) const;
-    /// That of all descendants joined.
+    /// The texts of all descendants, joined.
     std::string Text() const;
 };
 

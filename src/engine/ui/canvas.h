@@ -27,7 +27,7 @@ public:
 
     RenderMode Mode() const { return mode_; }
     void SetMode(RenderMode mode);
-    /// That of a `Camera` canvas, and through which a `World` canvas is touched; none: the main camera.
+    /// Draws a `Camera` canvas, and turns touches into places on a `World` canvas; none: the main camera.
     Engine::Camera* EventCamera() const;
     void SetCamera(const Ref<Engine::Camera>& camera);
 

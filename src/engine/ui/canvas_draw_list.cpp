@@ -185,7 +185,7 @@ void CanvasDrawList::Visit(const SceneObject& object, Look look, bool isStart) {
 
 void CanvasDrawList::Add(Graphic& graphic, const Look& look) {
     const GraphicMesh& mesh = graphic.Mesh(*root_);
-    // Of a place for taps nothing is to be seen.
+    // A place that is only there for taps shows nothing.
     if (std::ranges::all_of(mesh.Vertices, [](const auto& vertex) { return vertex.Color.A == 0; })) return;
     Item item{&mesh, look.Place, {}, look.Place.Around(mesh.Bounds)};
     std::optional<Rect> clip = look.Clip;

@@ -46,7 +46,7 @@ struct AtlasState {
     uint64_t Generation = 0;
     bool Changed = false;
     int Texels = 0;  // that glyphs cover
-    /// Those of the first frame after `Begin`, in which all texts look their glyphs up again; none until its end.
+    /// The glyphs of the first frame after `Begin`, in which all texts look them up again; none until its end.
     std::optional<int> TexelsInUse;
 
     void Begin(int size) {

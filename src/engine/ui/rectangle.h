@@ -44,7 +44,7 @@ struct RectangleRoles {
 /// parent. Lengths are canvas units, y up. Turning and scaling are the object's, about the pivot.
 class Rectangle final : public Component {
 public:
-    /// That of the object, which gets one if it has none.
+    /// The rectangle of the object, which gets one if it has none.
     static Rectangle& Of(SceneObject& object);
 
     /// The usual places: the anchors with the pivot. `Fill…` stretches, `FillTop` along the upper edge.

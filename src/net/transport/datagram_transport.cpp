@@ -376,7 +376,7 @@ private:
         }
     }
 
-    /// Of the address that has most connections to which the owner has never sent anything; none when there are none.
+    /// The oldest connection to which the owner has never sent anything, of the address that has most such; or none.
     const Connection* OldestStranger() const {
         std::map<asio::ip::address, std::vector<const Connection*>> strangers;
         for (const Connection& connection : connections_) {

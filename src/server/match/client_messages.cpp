@@ -26,7 +26,7 @@ constexpr double loginDeadlineSec = 10;
 constexpr ptrdiff_t mostAnonymousConnections = 64;
 /// The datagram transport has room for 64; one place stays free for the next who comes.
 constexpr ptrdiff_t mostDatagramConnections = 63;
-// As the clients count them: four at once, then one every two seconds. The network may bring two of them closer.
+// Clients allow four emotes at once, then one every two seconds. The network may bring two of them closer.
 constexpr double secondsPerEmote = 2, emotesAhead = 3.5;
 
 template <class T>

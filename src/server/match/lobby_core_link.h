@@ -68,7 +68,7 @@ private:
     // Seconds of fixed steps since the link was made.
     double now_ = 0, nextAliveRequest_ = 0;
     std::optional<double> nextConnect_;
-    /// Of the present outage: an attempt that fails like the one before is no news.
+    /// Why the last attempt to connect failed. The same reason again is no news, and is not logged.
     std::string lastFailure_;
 };
 

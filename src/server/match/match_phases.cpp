@@ -77,7 +77,7 @@ void ServerMapService::SetGameState(State state) {
             break;
     }
     StoreGameState(state);
-    // That of the end follows when the winner is known.
+    // The message of the match's end follows when the winner is known.
     if (State::WaitingForPlayers <= state && state <= State::InMatch) SendToAll(GetStartPhasePackage());
 }
 

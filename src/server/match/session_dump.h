@@ -33,8 +33,8 @@ private:
 
 class SessionReplay {
 public:
-    /// Of the dump that the server context names. Gives the context the recorded set-up, and the game's random numbers
-    /// the recorded seed. Fails when the file cannot be read.
+    /// Opens the dump that the server context names, gives the context the recorded set-up, and the game's random
+    /// numbers the recorded seed. Fails when the file cannot be read.
     SessionReplay();
 
     /// A server whose clients are those of the dump.

@@ -89,7 +89,7 @@ protected:
         if (specification.Type() != BindingSpecification::BindingType::Reflection) return false;
         return PropertyPath(specification.Operand()).Write(DataContext(), static_cast<Carried<T>>(value));
     }
-    /// Until the view is destroyed.
+    /// Holds the subscription until the view is destroyed.
     void Keep(Engine::Subscription subscription) { subscriptions_.push_back(std::move(subscription)); }
 
 private:

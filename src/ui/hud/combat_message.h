@@ -39,7 +39,7 @@ public:
     bool FliesLeft() const { return direction_.X < 0; }
     /// Where its letters stand, in the coordinates of its parent.
     Engine::Rect Place() const;
-    /// Of two texts in one place, the one with the higher number stays.
+    /// When two texts meet in one place, the one with the higher number stays.
     float Importance() const;
 
     void OnLateFrame() override;

@@ -23,7 +23,7 @@ public:
     Ref<SceneObject> EmptyIcon, StackBox, RecommendedSlotFrame;
     Ref<Engine::Text> StackText;
 
-    /// That of the player's tank.
+    /// The slot in the inventory of the player's tank.
     const Game::Client::ClientTankInventorySlot& InventorySlot() const;
     /// Null while the slot is empty.
     const ShopItem* Item() const;

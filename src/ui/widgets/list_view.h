@@ -28,7 +28,7 @@ struct ListObject {
 /// A list of objects of any type with a filter and one selection. Its template carries an `AbstractListItem`.
 class ListView final : public RowList {
 public:
-    /// So many rows are hidden instead of destroyed when the list shrinks.
+    /// How many rows are hidden instead of destroyed when the list shrinks.
     int32_t ListElementCacheSize = 0;
     /// The index, at every selection; -1 for a cleared one.
     Engine::WidgetEvent<int> OnItemSelected;

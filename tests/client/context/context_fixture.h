@@ -19,7 +19,7 @@ struct RecordingLobby final : ILobby {
     std::vector<std::shared_ptr<const ToLobby::BaseMessage>> Sent;
     float PingMilliseconds = 0;
 
-    /// Those of this class since the last call.
+    /// The messages of this class that were sent since the last call.
     template <class Message>
     std::vector<Message> Take() {
         std::vector<Message> taken;

@@ -61,7 +61,7 @@ std::map<std::string, std::string> SourcesWith(std::string_view word) {
     return sources;
 }
 
-/// Of the call whose opening bracket stands at the start of the text.
+/// The text begins with the opening bracket of the call.
 size_t CountArguments(std::string_view call) {
     size_t commas = 0;
     int depth = 0;

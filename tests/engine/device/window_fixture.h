@@ -33,7 +33,7 @@ protected:
         return picture;
     }
 
-    /// Of a place given in shares of the picture, from the lower left.
+    /// The place is given in shares of the picture, from the lower left.
     static Color ColorAt(const Picture& picture, Vector2 place) {
         const Pixel& pixel = picture.At(int(place.X * float(picture.Width)), int(place.Y * float(picture.Height)));
         return {float(pixel.R) / 255, float(pixel.G) / 255, float(pixel.B) / 255, 1};

@@ -28,7 +28,7 @@ protected:
         Engine::Resources::SetFolder(folder_);
     }
 
-    /// Of all that was written below "bundle/".
+    /// Packs all that was written below "bundle/".
     Engine::Bundle* MakeBundle(const std::string& name) {
         const std::string file = folder_ / name;
         const std::string command = "tools/make-bundle " + name + " " + (folder_ / "bundle").string() + " > " + file;

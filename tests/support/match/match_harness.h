@@ -36,7 +36,7 @@ class Inbox {
 public:
     std::vector<std::shared_ptr<const Net::Message>> Messages;
 
-    /// Those of this class, the oldest first.
+    /// The messages of this class, the oldest first.
     template <class T>
     std::vector<const T*> Received() const {
         std::vector<const T*> found;
@@ -45,7 +45,7 @@ public:
         }
         return found;
     }
-    /// Those about one object.
+    /// The messages of this class about one object.
     template <class T>
     std::vector<const T*> Received(int32_t instanceId) const {
         std::vector<const T*> found = Received<T>();

@@ -85,7 +85,7 @@ public:
     bool Sees(std::string_view name) const { return Find(name) != nullptr; }
     /// All texts on the screen, without their tags.
     std::vector<std::string> Texts() const;
-    /// Those of an object and below it, joined by blanks.
+    /// All texts on an object and below it, joined by blanks.
     std::string TextOf(std::string_view name) const;
     /// Some text on the screen contains these words.
     bool Reads(std::string_view words) const;

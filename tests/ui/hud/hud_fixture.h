@@ -35,7 +35,7 @@ protected:
     static void GiveSkill(const std::string& skillId);
 
     static bool IsHudVisible();
-    /// Of the screen's canvas, and of the health bars, which share theirs.
+    /// Counts those of the screen's canvas, and of the health bars, which share theirs.
     static size_t DrawCalls();
     /// Its texts, joined by blanks.
     static std::string WordsOn(const SceneObject& object);

@@ -48,7 +48,7 @@ protected:
 
     std::vector<SceneObject*> RowsOn(const std::string& side) { return player.WaitFor(side + "/Rows").Children(); }
 
-    /// That of the row with his tank, which his side has only once.
+    /// Taps the row with his tank, which his side has only once.
     void OpenProfileOf(const PlayerResult& result) {
         const auto rows = RowsOn(SideOf(result));
         const auto row =

@@ -36,7 +36,7 @@ void ShowRenderers(const SceneObject& object, bool show) {
         renderer->SetEnabled(show);
 }
 
-/// Those of the highest entry that the stacks reach, else the modifier's own.
+/// The effects of the highest entry that the stacks reach, else the modifier's own.
 std::span<const ModifierEffect> EffectsOf(const ModifierAttributes& modifier) {
     const Core::StackDependingEffectsEntry* best = nullptr;
     for (const auto& entry : modifier.Specification.StackDependingEffects()) {

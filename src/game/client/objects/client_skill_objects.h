@@ -95,7 +95,7 @@ public:
     void DropReferences() override;
 
 private:
-    /// As the server names it. The object is looked up in every frame: it may be announced later than the link.
+    /// An end as the server names it. The object is looked up in every frame: it may be announced later than the link.
     struct End {
         std::optional<int32_t> ObjectId;
         Common::SkeletonPointType Point{};

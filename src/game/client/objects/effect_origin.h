@@ -11,7 +11,7 @@ namespace Vornholt::Game::Client {
 SceneObject& ShowEffectOf(const ClientMapObject& origin, SceneObject& effectTemplate, const Vector3& position,
                           const Quaternion& rotation = {});
 
-/// That of the map object to which the scene object belongs, or from which its effect came; else none.
+/// The side of the map object to which the scene object belongs, or from which its effect came; else none.
 std::optional<Core::Side> SideOf(const SceneObject& object);
 Core::Side SideOf(const ClientMapObject& object);
 

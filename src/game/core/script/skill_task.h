@@ -43,7 +43,7 @@ public:
     bool HasFailed() const { return failed_; }
 
     std::string_view Name() const override { return specification_.TaskName(); }
-    /// That of its record, without "Specification".
+    /// The name of its record's class, without "Specification".
     std::string ClassName() const override;
     std::shared_ptr<SkillTask> Shared() { return std::static_pointer_cast<SkillTask>(shared_from_this()); }
 
@@ -61,7 +61,7 @@ protected:
     /// for ever.
     virtual bool SurvivesFailedTick() const { return !IsAwaited(); }
 
-    /// Until the task completes: `Listen(unit->OnDeath, [this](auto&&...) { … })`.
+    /// Listens until the task completes: `Listen(unit->OnDeath, [this](auto&&...) { … })`.
     template <class... Args, std::invocable<Args...> Call>
     void Listen(Engine::Event<Args...>& event, Call call) {
         subscriptions_.push_back(event.Subscribe([this, call = std::move(call)](Args... args) {

@@ -18,7 +18,7 @@ enum class Side { Own, Friend, Foe };
 struct Viewer {
     static inline Viewer* Current = nullptr;
 
-    /// That of the map object to which the scene object belongs, or whose effect it is; none on the server's side.
+    /// The side of the map object to which the scene object belongs, or whose effect it is; none on the server.
     virtual std::optional<Side> SideOf(const SceneObject& object) const = 0;
     /// The colour of that side.
     virtual std::optional<Color> TeamColorOf(const SceneObject& object) const = 0;

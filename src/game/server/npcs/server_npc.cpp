@@ -15,7 +15,7 @@ namespace {
 const ServerObjectEntry<ServerCreep, Core::CreepSpecification> creepEntry;
 const ServerObjectEntry<ServerSentry, Core::SentrySpecification> sentryEntry;
 
-/// So long a sentry is still seen after it has begun to fold in.
+/// How long a sentry is still seen after it has begun to fold in.
 constexpr float foldingSeconds = 1;
 constexpr float hatchRadiusSqr = 0.1f;
 

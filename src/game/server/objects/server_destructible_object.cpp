@@ -27,7 +27,7 @@ namespace {
 
 const Logger damageLog = Logger::Get("ServerDestructibleObject");
 
-/// So much armour or shield halves the damage.
+/// The armour or shield that halves the damage.
 constexpr float halvingResistance = 150;
 /// What a lethal hit leaves of a protected object.
 constexpr float protectedHull = 0.1f;

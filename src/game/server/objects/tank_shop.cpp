@@ -61,7 +61,7 @@ struct ServerTank::Trade {
     bool Buy;
     // What the slot holds afterwards; a level of -1 is nothing.
     int32_t Level, Quantity;
-    // So many units of each of these levels change hands.
+    // How many units of each of these levels change hands.
     int32_t FirstLevel, LastLevel, Units;
     float Price = 0;
 };
@@ -140,7 +140,7 @@ void ServerTank::CarryOut(const Trade& trade) {
         const auto& completed = ServerContext::Current().ServerConfigurationFixed->ItemCompletedModifier;
         if (completed && trade.Level == UpgradeAcquisitionStats::MaxUpgradeLevel) AddModifier(*completed, *this);
     }
-    // Or an item that is sold and bought back would repair the tank.
+    // Otherwise an item that is sold and bought back would repair the tank.
     if (MaxHullPoints() != maxHullPoints) SetHullPoints(hullShare * MaxHullPoints());
     LogDebug(shopLog, "{0}({1}) {2} {3} level {4} quantity {5} price {6}", Name(), SpecificationName(),
              trade.Buy ? "bought" : "sold", trade.Item.Name(), trade.Level, trade.Quantity, trade.Price);

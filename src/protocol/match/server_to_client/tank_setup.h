@@ -25,7 +25,7 @@ struct TankConfiguration : BaseMessage, IInstanceMessage {
     int32_t Level = 0;
     /// By skill slot; 0 for slots beyond the end.
     std::vector<int32_t> SkillLevels;
-    /// So many modules take effect; empty ids do not count.
+    /// How many modules take effect; empty ids do not count.
     int32_t ModuleSlotCount = 0;
     std::string Supply;
     std::vector<std::string> Modules;

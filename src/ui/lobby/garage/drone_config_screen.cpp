@@ -39,7 +39,7 @@ struct ModuleSlotViewModel final : GenericViewModel {
     /// Empty while there is none.
     Ref<const Game::Core::ModuleSpecification> Module;
     bool Locked = false;
-    /// As the player counts it: the level of the tank that opens the slot.
+    /// The level of the tank that opens the slot, counted from 1.
     int32_t UnlockLevel = 0;
     Command InstallCommand, RemoveCommand;
     /// For the tutorial.
@@ -75,7 +75,7 @@ public:
     std::string Title() const override { return Strings::DroneConfigurationTitleLabel(); }
     bool ShowChatButton() const override { return false; }
 
-    /// Those that the player has, and the next one to buy.
+    /// The slots that the player has, and the next one to buy.
     std::vector<std::shared_ptr<DroneSlotViewModel>> DroneSlots();
     Command SelectNextDroneCommand() { return StepCommand(1); }
     Command SelectPreviousDroneCommand() { return StepCommand(-1); }

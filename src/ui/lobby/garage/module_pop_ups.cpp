@@ -84,7 +84,7 @@ public:
     bool ShowPositiveSelection = true;
     bool ShowNegativeSelection() const { return !ShowPositiveSelection; }
     Attributes PositiveAttributes();
-    /// Those that a module lowers for what the player has chosen.
+    /// The attributes that a module lowers for the one that the player has chosen.
     Attributes NegativeAttributes();
 
     /// The chosen module; without one what it would raise.

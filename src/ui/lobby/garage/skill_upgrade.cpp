@@ -118,13 +118,13 @@ class SkillUpgradeViewModel final : public PopUp<PopUpId::SkillUpgrade> {
 public:
     SkillUpgradeViewModel(std::string tankId, AbilityIndex skill) : tankId_(std::move(tankId)), skill_(skill) {}
 
-    /// As the lobby said last.
+    /// The skill at the level that the lobby told last.
     std::shared_ptr<TankSkillViewModel> Skill() const;
     /// Its first row counts the levels. Figures that the skill never has are left out.
     std::vector<std::shared_ptr<AttributeTableItemViewModel>> AttributeTable() const;
 
     bool IsMaxLevel() const { return Level() == TankSkillViewModel::HighestLevel; }
-    /// Those that the tank has left, and those that the next level needs.
+    /// The ability points that the tank has left, and those that the next level needs.
     std::string AbilityCostText() const {
         return IsMaxLevel() ? "" : Engine::Format("{0}/{1}", AvailableAbilityPoints(tankId_), NeededAbilityPoints());
     }

@@ -39,7 +39,7 @@ class TankInventoryEntryViewModel final : public TankEntryViewModel {
 public:
     using TankEntryViewModel::TankEntryViewModel;
 
-    /// Of all that can be done for the tank.
+    /// How many things can be done for the tank.
     int32_t Notifications() const { return Context().NotificationManager.GetNotifications("Tanks/" + TankId()); }
     std::string RenameWorldObjectTo() const {
         return Common::Extensions::RemoveWhitespace(Name()) + "EntryWorldObject";

@@ -30,7 +30,7 @@ struct TankProgressionStepViewModel final : GenericViewModel {
 
     bool IsReached;
     Ref<Sprite> Icon;
-    /// As the player counts it.
+    /// Counted from 1, as players see it.
     int32_t Level;
     /// 0 to 1 along the bar.
     float RelativeOffsetX;
@@ -56,7 +56,7 @@ public:
         const auto* tank = Data().FindUserTankData(tankId_);
         return tank ? tank->TankLevel : 0;
     }
-    /// As the player counts it.
+    /// Counted from 1, as players see it.
     int32_t DisplayedTankLevel() const { return Common::GlobalStatics::DisplayedTankLevel(TankLevel()); }
     float LevelShare() const { return ShareOf(TankLevel(), Common::GlobalStatics::MaxTankLevel); }
 

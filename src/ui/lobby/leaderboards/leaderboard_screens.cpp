@@ -167,7 +167,7 @@ public:
     bool ShowNoPvpRank() const { return HasReport() && !ShowProfileLevelWarning() && !IsRanked(Pvp); }
 
     bool IsSeasonScheduled() const { return IsSeasonActive() || IsNextSeasonScheduled(); }
-    /// Of the season, or of the pause before the next one; in per cent. It passes 100 while the lobby is late.
+    /// How much of the season, or of the pause before the next one, is over; in per cent. Above 100 the lobby is late.
     float SeasonProgress() const {
         if (!IsSeasonScheduled()) return leastSeasonProgress;
         const DateTime start = IsSeasonActive() ? Report().Data->CurrentSeasonStartDate.Utc : Report().SeasonEnd;

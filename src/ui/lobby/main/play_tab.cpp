@@ -67,7 +67,7 @@ void PlayTutorialCommand::NotifyContext() const {
 
 namespace {
 
-/// Of the reward whose claim the tutorial teaches.
+/// The reward whose claim the tutorial teaches.
 constexpr std::string_view dailyLoginLevel2Reward = "c23e42e1-2d0c-43fd-8809-2b413283b8fb";
 
 void StartDailyLoginLevel2Tutorial() {

@@ -86,7 +86,7 @@ ExperienceBar ExperienceBar::Of(const FromLobby::MatchFinished& match) {
     const auto needed = [&](int32_t level) {
         return size_t(level) < tank.TankLevelThresholds.size() ? tank.TankLevelThresholds[level] : 0;
     };
-    /// So much experience before or after the place where the tank stands now.
+    /// The level and its share that lie this much experience before or after those of today.
     const auto moved = [&](int64_t experience) {
         int32_t level = std::clamp(tank.TankLevel, 0, maxLevel);
         int64_t points = tank.ExperiencePointsSinceTankLevelUp + experience;

@@ -147,7 +147,7 @@ public:
     std::shared_ptr<ActivityPanelViewModel> DailyActivity, WeeklyActivity;
     std::vector<std::shared_ptr<MissionPanelViewModel>> MissionPanels;
     bool HasMissions() const { return !MissionPanels.empty(); }
-    /// Until there are new ones.
+    /// The time until there are new missions.
     std::string MissionTimer() const {
         const auto minutes = int64_t(missionEndTime_.SecondsSince(Engine::Clock::UtcNow()) / 60);
         if (missionEndTime_ <= Engine::Clock::UtcNow()) return NLS::Localize("ui.missions.time");

@@ -36,8 +36,8 @@ private:
 };
 
 bool CanAfford(int32_t price, Common::ShopCurrency currency);
-/// The same, but a player who cannot is told so. For Battle Points he is led to the packages that the shop sells; when
-/// he follows, `leaving` is called first.
+/// Whether the player can pay. If not, he is told so, and for Battle Points led to the packages that the shop sells;
+/// when he follows, `leaving` is called first.
 bool CheckBalance(int32_t price, Common::ShopCurrency currency = Common::ShopCurrency::BattlePoints,
                   std::function<void()> leaving = {});
 

@@ -16,7 +16,7 @@ struct ShopItem {
     LobbyAgentGameClientProtocol::LobbyAgentToGameClient::ShopOfferData Offer;
     Ref<const ShopEntryData> Entry;
 
-    /// Of the tank, design, drone model, supply, component, module or premium time that the player gets.
+    /// The id of the tank, design, drone model, supply, component, module or premium time that the player gets.
     const std::string& Id() const;
     /// How many components a pack holds; 0 for all else.
     int32_t Pieces() const;

@@ -129,7 +129,7 @@ public:
     std::string Title() const override { return Strings::VornholtShopTitle(); }
     bool ShowChatButton() const override { return false; }
 
-    /// Those in which the lobby sells something.
+    /// The categories in which the lobby sells something.
     CategoryList Categories() {
         CategoryList shown;
         for (const auto& category : categories_) {

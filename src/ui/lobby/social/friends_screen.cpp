@@ -15,7 +15,7 @@ namespace {
 
 bool IsOnlineFriend(const UserDataItem& user) { return user.IsOnline() && !user.IsFriendInvitee(); }
 
-/// Those who are online, then the others by what they do; the open requests of the player come last.
+/// Friends who are online come first, then the others by what they do; the player's open requests come last.
 auto PlaceInFriendsList(const UserDataItem& user) {
     const auto status = user.IsFriendInvitee() ? UserOnlineStatus::Invited : user.OnlineStatus();
     return std::tuple(status != UserOnlineStatus::Online, status, user.Username());
@@ -36,7 +36,7 @@ public:
     bool ShowBlacklist() const { return ListFilter == FriendsFilterType::Blacklist; }
     bool ShowFriendList() const { return !ShowFriendUpdates() && !ShowBlacklist(); }
 
-    /// Of the chosen tab.
+    /// The rows of the chosen tab.
     Rows Friends() const {
         if (ShowFriendUpdates()) return FriendInvites();
         Rows rows;

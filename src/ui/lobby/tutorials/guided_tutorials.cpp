@@ -273,7 +273,7 @@ void Start(const GuidedTutorial& tutorial, const TankSpecification& tank) {
     }
 }
 
-/// Those that are due when the player enters the lobby; one at a time, since each fills the queue of highlights.
+/// Starts what is due when the player enters the lobby; one at a time, since each fills the queue of highlights.
 Engine::Routine StartTutorials() {
     // The main screen fills the bar before it shows a new level in a pop-up. Until then the record has the old level.
     const auto isLevelUpShown = [levelUp = Data().PendingProfileLevelUp] {

@@ -50,7 +50,7 @@ void LoopOverTicks(benchmark::State& state) {
 }
 BENCHMARK(LoopOverTicks)->Arg(100);
 
-/// Of the task ten steps above, which is where the first task of a skill leaves what it was given.
+/// Reads from the task ten steps above, where the first task of a skill leaves what it was given.
 void ReadVariable(benchmark::State& state, VariableContext scope) {
     FakeMapService map;
     GenericVariableSpecification<float> specification;

@@ -49,7 +49,7 @@ protected:
         return context;
     }
 
-    /// Of a variable that no task remembers, as text.
+    /// The value, as text, of a variable that no task remembers.
     std::string Read(const std::string& id, SkillTaskContext& context) {
         return Find<VariableSpecification>(id).GetBase({nullptr, context})->Text();
     }

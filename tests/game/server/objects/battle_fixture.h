@@ -40,7 +40,7 @@ protected:
         return *record;
     }
 
-    /// Of a unit without model and skills, with 1000 hull points and 100 energy.
+    /// The record of a unit without model and skills, with 1000 hull points and 100 energy.
     Core::SkillUnitSpecification& NewDummy() {
         auto& record = NewRecord<Core::SkillUnitSpecification>();
         record.HullPoints = record.MaxHullPoints = 1000;

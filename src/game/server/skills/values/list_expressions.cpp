@@ -158,7 +158,7 @@ MapObjectList Merge(MapObjectList left, MapObjectList right) {
     return merged;
 }
 
-/// Those of the left list that are in the right one, or those that are not.
+/// Keeps what of the left list is in the right one, or what is not.
 template <bool inRight>
 MapObjectList Keep(MapObjectList left, MapObjectList right) {
     if (!left || !right) return inRight ? nullptr : Copy(left);
