@@ -260,7 +260,7 @@ TEST(Group, TheTitleFollowsAChangeOfItsMode) {
 TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {
     LobbyPlayer player;
     JoinAdasGroup();
-    player.Tap("CommunityButton");
+    player.Tap("GarageButton");
     ClientContext::Current().IsReturningFromMatch = true;
     player.Tap("NavigationBackButton");
     player.Wait(0.5f);

@@ -115,7 +115,7 @@ const ScreenCase screens[] = {
     {ScreenId::RewardsScreen, [](LobbyPlayer& player) { player.Tap("RewardsButton"); }},
     {ScreenId::NewsScreen, OpenNews},
     {ScreenId::NewsDetail, OpenNewsDetail, ScreenId::NewsScreen},
-    {ScreenId::CommunityScreen, [](LobbyPlayer& player) { player.Tap("CommunityButton"); }},
+    {ScreenId::CommunityScreen, [](LobbyPlayer&) { OpenScreen(ScreenId::CommunityScreen)->Execute(); }},
     {ScreenId::FriendsManagementScreen, [](LobbyPlayer& player) { player.Tap("FriendsButton"); }},
     {ScreenId::ProfileScreen, [](LobbyPlayer& player) { player.Tap("ProfileButton"); }},
     {ScreenId::AddFriendsScreen, OpenAddFriends, ScreenId::FriendsManagementScreen},

@@ -241,7 +241,7 @@ TEST(ProfileLevel, ANewOneIsCelebratedOnceOnTheMainScreen) {
     EXPECT_TRUE(player.Sees("RewardItem"));
     EXPECT_FLOAT_EQ(ValueOf(player, "ProfileBar"), 25);
     player.Tap("PlayerLevelUp");
-    player.Tap("CommunityButton");
+    player.Tap("FriendsButton");
     player.Tap("NavigationBackButton");
     player.Wait(2);
     EXPECT_FALSE(player.Sees("PlayerLevelUp"));
@@ -252,7 +252,7 @@ TEST(ProfileLevel, ANewOneHoldsWhenThePlayerLeavesInMidAnimation) {
     player.SkipToResult(Victory(100, 450));
     player.CollectRewards();
     player.Wait(0.1f);
-    player.Tap("CommunityButton");
+    player.Tap("FriendsButton");
     player.Wait(0.2f);
     EXPECT_EQ(ClientContext::Current().DataContext.ProfileLevel()->Level, 1);
 }

@@ -234,6 +234,8 @@ bool MainScreenViewModel::NewRewardAvailable() const {
 
 bool MainScreenViewModel::NewsAvailable() const { return Context().GameNews != nullptr; }
 
+bool MainScreenViewModel::CommunityAvailable() const { return !Context().NewsPageUrl.empty(); }
+
 int32_t MainScreenViewModel::FriendInvitationNotifications() const {
     return Context().NotificationManager.GetNotifications("Friends/FriendInvitations/");
 }

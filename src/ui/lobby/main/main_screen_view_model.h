@@ -69,6 +69,8 @@ public:
     bool MissionRewardAvailable() const;
     bool NewRewardAvailable() const;
     bool NewsAvailable() const;
+    /// The forum is a part of the game's web site.
+    bool CommunityAvailable() const;
     int32_t FriendInvitationNotifications() const;
     int32_t NewNewsNotification() const;
     int32_t NewSeasonNotification() const;
@@ -114,6 +116,7 @@ public:
         f(Member<&Self::MissionRewardAvailable>);
         f(Member<&Self::NewRewardAvailable>);
         f(Member<&Self::NewsAvailable>);
+        f(Member<&Self::CommunityAvailable>);
         f(Member<&Self::FriendInvitationNotifications>);
         f(Member<&Self::NewNewsNotification>);
         f(Member<&Self::NewSeasonNotification>);
