@@ -1,6 +1,8 @@
 #include "engine/device/mesh.h"
 
+#include <cmath>
 #include <cstddef>
+#include <numbers>
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
@@ -68,10 +70,23 @@ void Mesh::Draw(const MeshData::Part& part, size_t firstInstance, size_t count) 
                              At(part.FirstIndex * sizeof(uint32_t)), GLsizei(count));
 }
 
+std::unique_ptr<Mesh> MeshStore::MakeMesh(MeshRenderer::Form shape, int segments) const {
+    auto mesh = std::make_unique<Mesh>(MakeShape(shape, segments), instances_);
+    using Form = MeshRenderer::Form;
+    const bool isRound =
+        shape == Form::Sphere || shape == Form::Cylinder || shape == Form::Capsule || shape == Form::Cone;
+    if (const int fewer = segments * 3 / 5; isRound && fewer >= 6) {
+        // It does until the middle of a segment lies a third of a pixel within the circle.
+        const float depth = 0.5f * (1 - std::cos(std::numbers::pi_v<float> / float(fewer)));
+        mesh->SetCoarser(MakeMesh(shape, fewer), 0.33f / depth);
+    }
+    return mesh;
+}
+
 const Mesh* MeshStore::Find(const MeshRenderer& renderer) {
     if (renderer.Shape != MeshRenderer::Form::File) {
         std::unique_ptr<Mesh>& shape = shapes_[size_t(renderer.Shape)];
-        if (!shape) shape = std::make_unique<Mesh>(MakeShape(renderer.Shape), instances_);
+        if (!shape) shape = MakeMesh(renderer.Shape, 28);
         return shape.get();
     }
     const auto known = files_.find(renderer.File);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -31,8 +32,8 @@ struct MeshData {
     void AddQuad(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { Indices.insert(Indices.end(), {a, b, c, a, c, d}); }
 };
 
-/// One of the simple shapes, 1 m wide, high and long.
-MeshData MakeShape(MeshRenderer::Form shape);
+/// One of the simple shapes, 1 m wide, high and long. What is round has so many segments.
+MeshData MakeShape(MeshRenderer::Form shape, int segments);
 /// A model file, glTF with everything in it (.glb) or beside it (.gltf). Throws when it is damaged.
 MeshData ReadModel(const std::string& path);
 
@@ -55,6 +56,16 @@ public:
 
     void Draw(const MeshData::Part& part, size_t firstInstance, size_t count) const;
 
+    /// It looks the same with fewer triangles, up to so many pixels across.
+    void SetCoarser(std::unique_ptr<Mesh> mesh, float pixels) {
+        coarser_ = std::move(mesh);
+        coarserPixels_ = pixels;
+    }
+    /// The mesh with the fewest triangles that will do.
+    const Mesh& ForPixels(float pixels) const {
+        return coarser_ && pixels <= coarserPixels_ ? coarser_->ForPixels(pixels) : *this;
+    }
+
     const std::vector<MeshData::Part>& Parts() const { return parts_; }
     const Engine::Bounds& Bounds() const { return bounds_; }
 
@@ -64,6 +75,8 @@ private:
     GLuint instances_;
     std::vector<MeshData::Part> parts_;
     Engine::Bounds bounds_;
+    std::unique_ptr<Mesh> coarser_;
+    float coarserPixels_ = 0;
 };
 
 /// Every shape and model once, made when it is first drawn.
@@ -74,6 +87,9 @@ public:
     const Mesh* Find(const MeshRenderer& renderer);
 
 private:
+    /// With its coarser meshes.
+    std::unique_ptr<Mesh> MakeMesh(MeshRenderer::Form shape, int segments) const;
+
     GLuint instances_;
     std::unique_ptr<Mesh> shapes_[8];
     std::map<std::string, std::unique_ptr<Mesh>, std::less<>> files_;

@@ -210,15 +210,23 @@ void Painter::Step() {
 
 // ---- What one camera sees of it ----
 
-void Painter::GatherSolids(const Camera& camera) {
+void Painter::GatherSolids(const Camera& camera, float scale) {
     const Camera::Frustum planes = camera.Planes();
     const Vector3& eye = camera.Object()->Position();
+    const float pixelsPerSlope = camera.PixelRect().Height * scale / (2 * camera.Slopes().Y);
     for (const Solid& solid : solids_) {
         if (!IsOn(camera, solid.Layer) || !Camera::Sees(planes, solid.Bounds)) continue;
-        const uint64_t order = solid.State.Blends
-                                   ? DrawQueue::OrderByDistance(solid.RenderQueue, Distance(eye, solid.Bounds.Center()))
-                                   : DrawQueue::OrderByState(solid.RenderQueue, solid.State);
-        queue_.Add(order, solid.State, solid.Instance);
+        const float distance = Distance(eye, solid.Bounds.Center());
+        const Vector3 size = solid.Bounds.Size();
+        DrawState state = solid.State;
+        const float pixels = std::max({size.X, size.Y, size.Z}) * pixelsPerSlope / distance;
+        if (const Mesh& mesh = state.Mesh->ForPixels(pixels); &mesh != state.Mesh) {
+            state.Mesh = &mesh;
+            state.Part = &mesh.Parts().front();  // only shapes have coarser meshes, and one part
+        }
+        const uint64_t order = state.Blends ? DrawQueue::OrderByDistance(solid.RenderQueue, distance)
+                                            : DrawQueue::OrderByState(solid.RenderQueue, state);
+        queue_.Add(order, state, solid.Instance);
     }
 }
 
@@ -403,7 +411,7 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target, float
     const bool keeps = !camera.Target && background.A == 0;
     gl.Clear(keeps ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 
-    GatherSolids(camera);
+    GatherSolids(camera, scale);
     GatherSprites(camera);
     queue_.Draw(shaders_, DrawsFinely());
 }

@@ -44,7 +44,7 @@ private:
     void Collect(const MeshRenderer& renderer);
     /// Draws the solid that was collected last a second time, where others cover it.
     void AddSilhouette(const Color& color);
-    void GatherSolids(const Camera& camera);
+    void GatherSolids(const Camera& camera, float scale);
     void GatherSprites(const Camera& camera);
     void GatherLabels(const Camera& camera);
     /// The batches of an interface's list; those of the world at the place of their object.

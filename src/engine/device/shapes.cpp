@@ -2,6 +2,7 @@
 #include <cmath>
 #include <functional>
 #include <numbers>
+#include <utility>
 
 #include "engine/device/mesh.h"
 
@@ -10,12 +11,16 @@ namespace Engine {
 namespace {
 
 /// Turns every triangle to the side that its normals look at, so that shapes need not care for the order of corners.
+/// Those without an area, at the poles of what is round, are left out.
 void TurnOutwards(MeshData& mesh) {
+    const std::vector<uint32_t> corners = std::exchange(mesh.Indices, {});
     const auto place = [&](uint32_t i) { return mesh.Vertices[i].Position + mesh.Vertices[i].Inset * 0.1f; };
-    for (size_t i = 0; i < mesh.Indices.size(); i += 3) {
-        uint32_t *const corner = &mesh.Indices[i], a = corner[0], b = corner[1], c = corner[2];
+    for (size_t i = 0; i < corners.size(); i += 3) {
+        const uint32_t a = corners[i], b = corners[i + 1], c = corners[i + 2];
         const Vector3 normal = mesh.Vertices[a].Normal + mesh.Vertices[b].Normal + mesh.Vertices[c].Normal;
-        if (Dot(Cross(place(b) - place(a), place(c) - place(a)), normal) < 0) std::swap(corner[1], corner[2]);
+        const Vector3 area = Cross(place(b) - place(a), place(c) - place(a));
+        if (area.Magnitude() < 1e-6f) continue;
+        Dot(area, normal) < 0 ? mesh.AddTriangle(a, c, b) : mesh.AddTriangle(a, b, c);
     }
 }
 
@@ -74,11 +79,9 @@ void AddLathe(MeshData& mesh, int segments, int rings,
     }
 }
 
-constexpr int roundSegments = 28;
-
-void AddCylinder(MeshData& mesh) {
+void AddCylinder(MeshData& mesh, int segments) {
     // Center of the bottom, its edge, the side, the edge of the top and its center.
-    AddLathe(mesh, roundSegments, 6, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
+    AddLathe(mesh, segments, 6, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
         const float y = ring < 3 ? -0.5f : 0.5f;
         const Vector3 up{0, ring < 3 ? -1.f : 1.f, 0};
         if (ring == 0 || ring == 5) return {{0, y, 0}, up, {0, y + 0.5f}};
@@ -88,8 +91,8 @@ void AddCylinder(MeshData& mesh) {
     });
 }
 
-void AddCone(MeshData& mesh) {
-    AddLathe(mesh, roundSegments, 4, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
+void AddCone(MeshData& mesh, int segments) {
+    AddLathe(mesh, segments, 4, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
         const Vector3 side = (outwards + Vector3{0, 0.5f, 0}).Normalized(),
                       edge = outwards * 0.5f - Vector3{0, 0.5f, 0};
         switch (ring) {
@@ -105,9 +108,9 @@ void AddCone(MeshData& mesh) {
     });
 }
 
-void AddSphere(MeshData& mesh) {
-    constexpr int rings = 17;
-    AddLathe(mesh, roundSegments, rings, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
+void AddSphere(MeshData& mesh, int segments) {
+    const int rings = segments / 2 + 3;
+    AddLathe(mesh, segments, rings, [&](int ring, const Vector3& outwards) -> MeshData::Vertex {
         const float share = float(ring) / (rings - 1), angle = (share - 0.5f) * std::numbers::pi_v<float>;
         const Vector3 normal = outwards * std::cos(angle) + Vector3{0, std::sin(angle), 0};
         return {normal * 0.5f, normal, {0, share}};
@@ -115,11 +118,12 @@ void AddSphere(MeshData& mesh) {
 }
 
 /// The inset, as long as the radius, bends the ends of a cylinder into half spheres.
-void AddCapsule(MeshData& mesh) {
-    constexpr int half = 8;
-    AddLathe(mesh, roundSegments, 2 * half, [](int ring, const Vector3& outwards) -> MeshData::Vertex {
+void AddCapsule(MeshData& mesh, int segments) {
+    const int half = segments / 4 + 1;
+    AddLathe(mesh, segments, 2 * half, [&](int ring, const Vector3& outwards) -> MeshData::Vertex {
         const bool top = ring >= half;
-        const float angle = float(top ? ring - half : half - 1 - ring) / (half - 1) * std::numbers::pi_v<float> / 2;
+        const float angle =
+            float(top ? ring - half : half - 1 - ring) / float(half - 1) * std::numbers::pi_v<float> / 2;
         const float sign = top ? 1 : -1;
         const Vector3 normal = outwards * std::cos(angle) + Vector3{0, sign * std::sin(angle), 0};
         return {outwards * (0.5f * std::cos(angle)) + Vector3{0, sign * 0.5f, 0},
@@ -146,21 +150,21 @@ void AddPlane(MeshData& mesh) {
 
 }  // namespace
 
-MeshData MakeShape(MeshRenderer::Form shape) {
+MeshData MakeShape(MeshRenderer::Form shape, int segments) {
     using Form = MeshRenderer::Form;
     MeshData mesh;
     switch (shape) {
         case Form::Sphere:
-            AddSphere(mesh);
+            AddSphere(mesh, segments);
             break;
         case Form::Cylinder:
-            AddCylinder(mesh);
+            AddCylinder(mesh, segments);
             break;
         case Form::Capsule:
-            AddCapsule(mesh);
+            AddCapsule(mesh, segments);
             break;
         case Form::Cone:
-            AddCone(mesh);
+            AddCone(mesh, segments);
             break;
         case Form::Plane:
             AddPlane(mesh);

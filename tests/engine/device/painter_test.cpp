@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/core/scene_object.h"
 #include "engine/device/gl.h"
 #include "engine/device/sprites.h"
@@ -94,6 +96,24 @@ TEST_F(PainterTest, DrawsEveryShapeInItsOutline) {
             EXPECT_TRUE(IsAbout(ColorAt(Draw(), {0.5f, 0.665f}), red)) << name << " from above";
         }
         DestroyNow(shape->Object());
+    }
+}
+
+TEST_F(PainterTest, SmallRoundShapesKeepTheirSize) {
+    using Form = MeshRenderer::Form;
+    const struct {
+        Form Shape;
+        float Share;  // of the square around it
+    } cases[] = {{Form::Sphere, 0.785f}, {Form::Capsule, 0.785f}, {Form::Cylinder, 1}, {Form::Cone, 0.5f}};
+    for (const auto& c : cases) {
+        for (const float away : {10.f, 50.f}) {
+            const MeshRenderer* shape = AddShape(c.Shape, red, "Unlit", {0, 0, away});
+            const float side = camera_->WorldToScreen({4, 0, away}).X - camera_->WorldToScreen({0, 0, away}).X;
+            const Picture picture = Draw();
+            const auto count = std::ranges::count_if(picture.Pixels, [](Pixel pixel) { return pixel.R > 130; });
+            EXPECT_NEAR(float(count) / (side * side), c.Share, 0.12f) << NameOf(c.Shape) << " of " << side << " pixels";
+            DestroyNow(shape->Object());
+        }
     }
 }
 
