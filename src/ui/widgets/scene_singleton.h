@@ -19,9 +19,10 @@ T* FindSceneSingleton(std::string_view objectName) {
     return cached.Get();
 }
 
-/// Fails with a null-reference error when the singleton was not found.
+/// Also finds one that is hidden. Fails with a null-reference error when there is none.
 template <class T>
 T& RequireSceneSingleton(T* found, const char* error) {
+    if (!found) found = Engine::SceneObject::FindComponent<T>(Engine::Include::Inactive);
     if (!found) throw Engine::NullReferenceError(error);
     return *found;
 }

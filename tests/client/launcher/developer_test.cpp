@@ -157,6 +157,13 @@ TEST_F(ClientMapDevButtonsTest, SwitchPartsOfTheHudOffAndOn) {
         for (int press = 0; press < 2; ++press) player.Tap(button);
 }
 
+TEST_F(ClientMapDevButtonsTest, TheGroundCanBeTappedWhileTheHudIsHidden) {
+    PlayWith(allRights);
+    player.Tap("EnableDisableUI");
+    player.Tap("DevMenuButton");
+    player.TapAt({640, 500});  // a logged error would end the test
+}
+
 TEST_F(ClientMapDevButtonsTest, SteerTheMatch) {
     PlayWith(allRights);
     const auto creeps = [] { return Host().All<Game::Server::ServerMarchingCreep>().size(); };
