@@ -211,7 +211,7 @@ void ServerUnit::OnClientActivateUnitSkill(const FromClient::ActivateUnitSkill& 
     const UnitSkillSlot::SkillPtr& skill = slot->Skill();
     const bool hasTarget = request.TargetDirection || request.TargetInstanceId || request.TargetPosition;
     if (skill->State() == UserTriggeredSkillState::Idle && !hasTarget) {
-        ShowSystemMessage(SystemMessage::NoTarget);
+        if (!IsDead()) ShowSystemMessage(SystemMessage::NoTarget);
     } else {
         ActivateUnlessInhibited(*skill, request, isInhibited(skill, CastsDisabled()));
     }

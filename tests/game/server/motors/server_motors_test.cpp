@@ -235,4 +235,13 @@ TEST_F(ServerMotorsTest, AnInhibitedTankIsToldSoAndDoesNothing) {
     EXPECT_LT(Distance(tank->Position(), Yard(0)), 0.2);
 }
 
+TEST_F(ServerMotorsTest, ADeadTankIsNotToldToChooseATarget) {
+    FromClient::ActivateUnitSkill cast;
+    cast.SkillId = tank->Specification().SkillIds.at(0);
+    tank->SetHullPoints(0);
+    anna.Command(cast);
+    match.Run(1);
+    EXPECT_TRUE(anna.Received<ToClient::ShowSystemMessage>().empty());
+}
+
 }  // namespace Vornholt::Game::Server
