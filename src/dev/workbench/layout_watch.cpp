@@ -1,7 +1,7 @@
 #include "dev/workbench/layout_watch.h"
 
-#include <algorithm>
 #include <filesystem>
+#include <utility>
 
 #include "dev/workbench/dev_scenes.h"
 #include "dev/workbench/examples.h"
@@ -23,23 +23,25 @@ void ReloadLayouts() {
     for (auto* presenter : SceneObject::FindComponents<UI::PresenterControl>()) presenter->ShowAnew();
 }
 
-LayoutWatch::LayoutWatch() : known_(LatestChange()) {}
+LayoutWatch::LayoutWatch() : known_(SumOfTimes()) {}
 
 bool LayoutWatch::HasChanged() {
-    const int64_t latest = LatestChange();
-    return std::exchange(known_, latest) != latest;
+    const uint64_t times = SumOfTimes();
+    return std::exchange(known_, times) != times;
 }
 
-int64_t LayoutWatch::LatestChange() {
-    int64_t latest = INT64_MIN;  // the clock of files counts from the future
+uint64_t LayoutWatch::SumOfTimes() {
+    uint64_t sum = 0;
     for (const std::string_view folder : layoutFolders) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::Resources::Folder() / folder)) {
+            // Editors keep files of their own beside them while one types.
+            if (const auto kind = file.path().extension(); kind != ".xml" && kind != ".png") continue;
             std::error_code gone;  // an editor may replace it just now
             const auto time = file.last_write_time(gone);
-            if (!gone) latest = std::max(latest, int64_t(time.time_since_epoch().count()));
+            if (!gone) sum += uint64_t(time.time_since_epoch().count());
         }
     }
-    return latest;
+    return sum;
 }
 
 }  // namespace Vornholt::Dev

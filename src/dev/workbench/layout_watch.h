@@ -14,9 +14,9 @@ public:
     bool HasChanged();
 
 private:
-    /// When the newest of them was written.
-    static int64_t LatestChange();
-    int64_t known_;
+    /// Another one whenever a file is written, replaced or removed.
+    static uint64_t SumOfTimes();
+    uint64_t known_;
 };
 
 }  // namespace Vornholt::Dev

@@ -226,6 +226,7 @@ TEST(DevScenes, AChangedLayoutIsShownAtOnceAndItsScreenStaysAsItIs) {
     player.Type("Ada");
     const auto screen = Game::Client::Context().ScreenSwitcher->CurrentScreen();
     LayoutWatch watch;
+    std::ofstream(assets.Folder / "UserInterface/Screens/.AddFriendsScreen.xml.swp") << "what an editor keeps";
     EXPECT_FALSE(watch.HasChanged());
 
     assets.Replace("UserInterface/Screens/AddFriendsScreen.xml", "ClearButton", "EraseButton");
