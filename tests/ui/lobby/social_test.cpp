@@ -129,7 +129,7 @@ TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
     EXPECT_FALSE(player.Reads("Bobby"));
     player.Picture("friends");
     player.Tap("OnlineButton");
-    player.WaitForText("None of your friends is online.");
+    player.WaitForText("None of your friends is free right now.");
     player.Tap("BlacklistButton");
     player.WaitForText("Eve");
     EXPECT_FALSE(player.Reads("Annika"));
