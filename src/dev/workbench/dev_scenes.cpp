@@ -198,6 +198,7 @@ const DevScene* FindDevScene(std::string_view name) {
 
 void OpenDevScene(const DevScene& scene) {
     openScene = &scene;
+    ForgetExample();
     // The navigation example's own switcher ends with its scene.
     if (!Engine::Scenes::IsLoaded(lobby)) Context().ScreenSwitcher = nullptr;
     Engine::StartDetached(OpenWhenReady(scene));

@@ -29,17 +29,20 @@ static_assert(Engine::Registered<ReflectionTestControlViewModel, ExampleStringLi
 
 void Log(const std::string& text) { Engine::EngineLog::Write(Engine::EngineLogType::Log, text); }
 
-Ref<SceneObject> example;
+bool hasExample = false;
 
 }  // namespace
 
-bool HasExample() { return example != nullptr; }
+bool HasExample() { return hasExample; }
+void ForgetExample() { hasExample = false; }
 
 void ShowExample(std::string_view layout, const UI::BindingSource& viewModel) {
+    hasExample = true;
     const auto* original = Engine::Resources::Load<SceneObject>(Engine::Format("Workbench/{0}", layout));
     // In the lobby it lies over the screen.
     SceneObject* stage = SceneObject::Find("Stage");
-    example = Engine::Instantiate(Engine::Require(original), stage ? stage : SceneObject::Find("MainContent"));
+    SceneObject* example =
+        Engine::Instantiate(Engine::Require(original), stage ? stage : SceneObject::Find("MainContent"));
     if (viewModel) UI::View::Show(*example, viewModel);
 }
 

@@ -11,7 +11,9 @@ namespace Vornholt::Dev {
 
 /// Puts the layout on the stage, with a view model.
 void ShowExample(std::string_view layout, const UI::BindingSource& viewModel);
+/// Whether the open scene shows one, or would if its layout had no mistake.
 bool HasExample();
+void ForgetExample();
 
 // Two screens: A has a button that opens B, and the shell a button that leads back.
 void ShowNavigationExample();

@@ -247,5 +247,19 @@ TEST(DevScenes, AChangedLayoutIsShownAtOnceAndItsScreenStaysAsItIs) {
     player.WaitFor("EraseButton");
 }
 
+TEST(DevScenes, AnExampleComesBackOnceItsLayoutIsMended) {
+    const OwnAssets assets;
+    Workbench player;
+    player.Open("binding");
+    player.ExpectError("Binding.xml");
+    assets.Replace("Workbench/Binding.xml", "</template>", "");
+    ReloadLayouts();
+    player.Wait(0.6f);
+    EXPECT_FALSE(player.Reads("It does work!"));
+    std::ofstream(assets.Folder / "Workbench/Binding.xml", std::ios::app) << "</template>";
+    ReloadLayouts();
+    player.WaitForText("It does work!");
+}
+
 }  // namespace
 }  // namespace Vornholt::Dev
