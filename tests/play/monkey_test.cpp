@@ -59,6 +59,8 @@ constexpr const char* axes[] = {"Horizontal",    "Vertical",    "RightHorizontal
 constexpr std::pair<int, int> windowSizes[] = {{1280, 720}, {1024, 768}, {2340, 1080}, {640, 360}};
 /// Parts of the names of the controls that lead out of the lobby or a match.
 constexpr const char* exits[] = {"PlayButton", "StartButton", "TutorialButton", "Surrender"};
+/// What it looks for when it has seen enough.
+constexpr const char* waysOn[] = {"PlayButton", "StartButton", "Surrender", "NavigationBackButton"};
 constexpr const char* typings[] = {"a", " ", "\n", "\b\b\b", "\x7f", "Жук 🐒", "<b><color=", "{0} {", "%s\"\\", "-1"};
 
 bool IsInMatch() { return Engine::Scenes::IsLoaded("ClientMap"); }
@@ -201,8 +203,11 @@ private:
             for (Component* component : SceneObject::FindComponents<Component>()) {
                 SceneObject& object = *component->Object();
                 if (!IsControl(*component) || !Engine::Canvas::RootOf(object)) continue;
-                const auto touches = Touches.find(PathOf(&object));
-                const float familiarity = touches == Touches.end() ? 1 : std::sqrt(1.f + float(touches->second));
+                const std::string path = PathOf(&object);
+                const auto touches = Touches.find(path);
+                const float familiarity = !IsPatient() && HasOneOf(waysOn, path) ? 0.3f
+                                          : touches == Touches.end()             ? 1
+                                                                     : std::sqrt(1.f + float(touches->second));
                 byCuriosity.emplace(-std::log(Between(1e-6f, 1)) * familiarity, &object);
             }
         }
@@ -233,9 +238,12 @@ private:
         return hit != nullptr;
     }
     bool IsForbidden(Vector2 pixel) const {
-        const SceneObject* hit = now_ < patientUntil_ ? UppermostAt(pixel) : nullptr;
-        const std::string path = hit ? PathOf(hit) : "";
-        return std::ranges::any_of(exits, [&](const char* name) { return path.find(name) != path.npos; });
+        const SceneObject* hit = IsPatient() ? UppermostAt(pixel) : nullptr;
+        return hit && HasOneOf(exits, PathOf(hit));
+    }
+    bool IsPatient() const { return now_ < patientUntil_; }
+    static bool HasOneOf(std::span<const char* const> names, const std::string& path) {
+        return std::ranges::any_of(names, [&](const char* name) { return path.find(name) != path.npos; });
     }
 
     void LookAround() {
@@ -332,7 +340,7 @@ TEST_P(LongMonkey, BreaksNothingInTwoHours) {
     EXPECT_GE(monkey.Places.size(), 10u);
     EXPECT_GE(monkey.Touches.size(), 150u);
     ExpectNoGrowth(monkey.Components, 10);
-    ExpectNoGrowth(monkey.Bytes, 1'000'000);
+    ExpectNoGrowth(monkey.Bytes, 2'000'000);  // caches of screens that he finds late
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, LongMonkey, testing::Values(1, 2), testing::PrintToStringParamName());
