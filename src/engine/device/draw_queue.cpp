@@ -120,7 +120,9 @@ void DrawQueue::Draw(Shaders& shaders, bool shadows) {
     Fill(GL_ARRAY_BUFFER, instanceBuffer_, instances_);
     Fill(GL_ARRAY_BUFFER, vertexBuffer_, Sprites.Vertices);
     Fill(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_, indices_);
+    constexpr int callsAtOnce = 24;
     for (const Item& run : runs_) {
+        if (++Calls % callsAtOnce == 0 && StartsEarly) gl.Flush();
         const DrawState& state = states_[run.State];
         Prepare(state, shaders, shadows);
         if (state.Mesh) {
@@ -131,7 +133,6 @@ void DrawQueue::Draw(Shaders& shaders, bool shadows) {
                             reinterpret_cast<const void*>(run.First * sizeof(uint32_t)));
         }
     }
-    Calls += int(runs_.size());
     items_.clear();
     states_.clear();
     Sprites.Clear();

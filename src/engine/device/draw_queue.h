@@ -49,6 +49,10 @@ public:
     /// Since the last reset.
     int Calls = 0;
 
+    /// For a processor that draws: its other threads fill pixels while this one still goes through triangles. A phone
+    /// would have to write and read the picture each time.
+    bool StartsEarly = false;
+
 private:
     struct Item {
         uint64_t Order;

@@ -465,6 +465,7 @@ void Painter::FinishScene(int width, int height) {
 
 void Painter::Draw(int width, int height) {
     queue_.Calls = 0;
+    queue_.StartsEarly = DrawsCheaply;
     gl.FrontFace(GL_CW);
     solids_.clear();
     for (const Renderer* renderer : Renderer::All()) {
