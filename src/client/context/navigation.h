@@ -88,6 +88,9 @@ public:
     /// Whether the screen takes the room of the shell's top bar too.
     virtual bool Fullscreen() const { return false; }
 
+    /// Whether the back key leaves it. A screen with a close button of its own says so here.
+    virtual bool CanBeLeft() const { return ShowBackButton(); }
+
     static void Fields(auto&& f) {
         f(Extends<IScreenViewModel, ActivatedViewModel>);
         f(Member<&IScreenViewModel::ScreenId>);

@@ -38,14 +38,9 @@ struct AndroidBackButtonHandler final : Component {
         if (!screen) return;
         if (screen->ScreenId() == ScreenId::MainScreen) {
             AskToQuit();
-        } else if (screen->ShowBackButton() || HasOwnBackButton(screen->ScreenId())) {
+        } else if (screen->CanBeLeft()) {
             switcher->Back();
         }
-    }
-
-    static bool HasOwnBackButton(ScreenId screen) {
-        return screen == ScreenId::SettingsScreen || screen == ScreenId::GenericSelectionScreen ||
-               screen == ScreenId::TankDesignPickingScreen;
     }
 
     static bool IsHeldByTutorial() {

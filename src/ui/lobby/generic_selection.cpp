@@ -50,6 +50,7 @@ public:
     }
 
     bool ShowBackButton() const override { return false; }
+    bool CanBeLeft() const override { return true; }
     bool ShowTitle() const override { return false; }
     bool ShowCurrencyPanel() const override { return false; }
     bool ShowChatButton() const override { return false; }

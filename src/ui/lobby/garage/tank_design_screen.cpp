@@ -10,6 +10,7 @@ public:
 
     std::string Title() const override { return Strings::TankDesignPickingScreenTitle(); }
     bool ShowBackButton() const override { return false; }
+    bool CanBeLeft() const override { return true; }
     bool ShowTitle() const override { return false; }
     bool ShowCurrencyPanel() const override { return false; }
     bool ShowChatButton() const override { return false; }
