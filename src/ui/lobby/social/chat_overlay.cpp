@@ -136,10 +136,7 @@ void ChatOverlayViewModel::ListFriends() {
         row.SwitchToFriendCommand = MakeCommand([this, name = row.Name()] { SwitchToFriendsChat(name); },
                                                 [this, name = row.Name()] { return friendName_ != name; });
     }
-    std::ranges::stable_sort(Friends, [](const auto& a, const auto& b) {
-        if (a->User->IsOnline() != b->User->IsOnline()) return a->User->IsOnline();
-        return Engine::CompareLocal(a->Name(), b->Name()) < 0;
-    });
+    std::ranges::stable_sort(Friends, ComesFirst);
 }
 
 bool ChatOverlayViewModel::IsInGroup() const { return Social().IsInGroup(); }

@@ -30,4 +30,9 @@ int32_t FriendEntryViewModel::GetNumPendingPrivateChatMessage() const {
 
 Command FriendEntryViewModel::OpenProfileCommand() const { return OpenProfilePopupCommand(Name()); }
 
+bool ComesFirst(const std::shared_ptr<FriendEntryViewModel>& a, const std::shared_ptr<FriendEntryViewModel>& b) {
+    if (a->User->IsOnline() != b->User->IsOnline()) return a->User->IsOnline();
+    return Engine::CompareLocal(a->Name(), b->Name()) < 0;
+}
+
 }  // namespace Vornholt::UI

@@ -61,4 +61,7 @@ public:
     }
 };
 
+/// Whoever is online comes first, by name, and then the others.
+bool ComesFirst(const std::shared_ptr<FriendEntryViewModel>& a, const std::shared_ptr<FriendEntryViewModel>& b);
+
 }  // namespace Vornholt::UI

@@ -20,12 +20,6 @@ bool CanPlayNow(const UserDataItem& user) {
            user.ProfileLevel() >= rules->PlayWithFriendsProfileLevelRequirement;
 }
 
-/// Friends who are online come first, by name, and then the others.
-bool ComesFirst(const std::shared_ptr<FriendEntryViewModel>& a, const std::shared_ptr<FriendEntryViewModel>& b) {
-    if (a->User->OnlineStatus() == b->User->OnlineStatus()) return Engine::CompareLocal(a->Name(), b->Name()) < 0;
-    return a->User->IsOnline();
-}
-
 }  // namespace
 
 /// The lobby marks the player as busy while it is open.
