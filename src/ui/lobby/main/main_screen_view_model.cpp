@@ -155,26 +155,26 @@ bool MainScreenViewModel::IsBeginner() const {
     return (CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch()) && !Social().IsInGroup();
 }
 
-bool MainScreenViewModel::IsFirstMatch() const {
+bool IsFirstMatch() {
     return Data().ProfileLevel() && Data().ProfileLevel()->Level >= 1 && CachedPrefs::Lobby::IsFirstMatch();
 }
 
 bool MainScreenViewModel::IsPlaySoloEnabled() const { return !Data().IsSoloModeLocked(); }
 bool MainScreenViewModel::IsPlayTutorialEnabled() const { return !Data().IsPlayTutorialLocked(); }
 bool MainScreenViewModel::IsPlayWithFriendsEnabled() const { return !Data().IsPlayWithFriendsLocked(); }
-bool MainScreenViewModel::IsSkirmishMode() const { return Context().PlayMode == Common::GamePlayMode::Skirmish; }
+bool IsSkirmishMode() { return Context().PlayMode == Common::GamePlayMode::Skirmish; }
 
-bool MainScreenViewModel::EnableSimulatedMatches() const {
+bool EnableSimulatedMatches() {
     const auto& rules = Data().GlobalServerData;
     return rules && Common::DevelopmentRightsExtension::Contains(rules->DevelopmentRights,
                                                                  Common::DevelopmentRights::EnableSimulatedMatches);
 }
 
-bool MainScreenViewModel::ShowPlayMatchHighlight() const {
+bool ShowPlayMatchHighlight() {
     return Data().ProfileLevel() && Data().ProfileLevel()->Level < firstLevelWithoutHighlights;
 }
 
-bool MainScreenViewModel::ShowBotMatchHighlight() const {
+bool ShowBotMatchHighlight() {
     const auto& popUps = Context().PopUpManager;
     return Context().HighlightManager.IsHighlightQueueEmpty() && (!popUps || popUps->IsPopUpQueueEmpty()) &&
            ShowPlayMatchHighlight();

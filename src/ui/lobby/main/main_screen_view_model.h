@@ -10,6 +10,13 @@ class Sprite;
 
 namespace Vornholt::UI {
 
+// What all screens that offer matches go by.
+bool IsFirstMatch();
+bool IsSkirmishMode();
+bool EnableSimulatedMatches();
+bool ShowPlayMatchHighlight();
+bool ShowBotMatchHighlight();
+
 /// The lobby's home. Of the answers of match making it follows only those to its own requests: a beginner's first two
 /// matches, and the tutorial.
 class MainScreenViewModel final : public Screen<ScreenId::MainScreen> {
@@ -41,14 +48,14 @@ public:
     Command StartTutorialCommand();
     /// Play skips the choice of mode and tank.
     bool IsBeginner() const;
-    bool IsFirstMatch() const;
+    bool IsFirstMatch() const { return UI::IsFirstMatch(); }
     bool IsPlaySoloEnabled() const;
     bool IsPlayTutorialEnabled() const;
     bool IsPlayWithFriendsEnabled() const;
-    bool IsSkirmishMode() const;
-    bool EnableSimulatedMatches() const;
-    bool ShowPlayMatchHighlight() const;
-    bool ShowBotMatchHighlight() const;
+    bool IsSkirmishMode() const { return UI::IsSkirmishMode(); }
+    bool EnableSimulatedMatches() const { return UI::EnableSimulatedMatches(); }
+    bool ShowPlayMatchHighlight() const { return UI::ShowPlayMatchHighlight(); }
+    bool ShowBotMatchHighlight() const { return UI::ShowBotMatchHighlight(); }
 
     // Other screens, and their badges
 

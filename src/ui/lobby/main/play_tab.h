@@ -10,6 +10,7 @@
 #include "net/common/match.h"
 #include "protocol/lobby/match_making.h"
 #include "ui/framework/view.h"
+#include "ui/lobby/main/main_screen_view_model.h"
 
 // A panel of cards from which a match can be chosen. The main screen has buttons of its own instead.
 namespace Vornholt::UI {
@@ -48,6 +49,11 @@ public:
     /// 0 to 1.
     float PlayerLevelProgressPercentage() const;
 
+    bool EnableSimulatedMatches() const { return UI::EnableSimulatedMatches(); }
+    bool IsSkirmishMode() const { return UI::IsSkirmishMode(); }
+    bool IsFirstMatch() const { return UI::IsFirstMatch(); }
+    bool ShowBotMatchHighlight() const { return UI::ShowBotMatchHighlight(); }
+
     bool IsTrainingPageActive = false;
     Command OpenGameModePage() { return ShowTrainingPage(false); }
     Command OpenTrainingPage() { return ShowTrainingPage(true); }
@@ -66,6 +72,10 @@ public:
     std::string PlayWithFriendsRequirementText() const;
     std::string PvpRankedRequirementText() const;
     Command OpenProfileCommand() const;
+    // There are no ranked matches, and whoever sees this has logged in.
+    Command PlayPvpRankedCommand() const { return nullptr; }
+    bool PvpRankedUnlocked() const { return false; }
+    Command LoginCommand() const { return std::make_shared<NotAvailableCommand>(); }
 
     static void Fields(auto&& f) {
         using Self = PlayTabViewModel;
@@ -74,6 +84,10 @@ public:
         f(Member<&Self::PlayerAvatarIcon>);
         f(Member<&Self::PlayerLevel>);
         f(Member<&Self::PlayerLevelProgressPercentage>);
+        f(Member<&Self::EnableSimulatedMatches>);
+        f(Member<&Self::IsSkirmishMode>);
+        f(Member<&Self::IsFirstMatch>);
+        f(Member<&Self::ShowBotMatchHighlight>);
         f(Member<&Self::IsTrainingPageActive>);
         f(Member<&Self::OpenGameModePage>);
         f(Member<&Self::OpenTrainingPage>);
@@ -90,6 +104,9 @@ public:
         f(Member<&Self::PlayWithFriendsRequirementText>);
         f(Member<&Self::PvpRankedRequirementText>);
         f(Member<&Self::OpenProfileCommand>);
+        f(Member<&Self::PlayPvpRankedCommand>);
+        f(Member<&Self::PvpRankedUnlocked>);
+        f(Member<&Self::LoginCommand>);
     }
 
 private:
