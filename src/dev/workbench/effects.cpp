@@ -204,6 +204,19 @@ struct TestSceneSpawnEffects final : Component {
     static void Fields(auto&& f) { f(Member<&TestSceneSpawnEffects::TestObjects>); }
 };
 
+struct TestSceneBaseManager final : Component {
+    /// Hides it, or shows it again.
+    void DisableBase(SceneObject& base) { base.SetActive(!base.ActiveSelf()); }
+    static void Fields(auto&&) {}
+};
+
+struct TestSceneDynamicUI final : Component {
+    Ref<SceneObject> UIExplosionButton;
+
+    void ToogleButton(bool isShown) { UIExplosionButton->SetActive(isShown); }
+    static void Fields(auto&& f) { f(Member<&TestSceneDynamicUI::UIExplosionButton>); }
+};
+
 /// Goes to the marker `end` in four seconds, and back in the next four.
 class TestMove final : public Component {
 public:
@@ -228,9 +241,9 @@ private:
 
 namespace {
 
-static_assert(
-    Engine::Registered<TestSceneCameraControllerResizeable, TestSceneQualityManager, TestSceneExplosionQualitySettings,
-                       TestSceneLightManager, TestSceneTankManager, TestSceneSpawnEffects, TestMove>);
+static_assert(Engine::Registered<TestSceneCameraControllerResizeable, TestSceneQualityManager,
+                                 TestSceneExplosionQualitySettings, TestSceneLightManager, TestSceneTankManager,
+                                 TestSceneSpawnEffects, TestSceneBaseManager, TestSceneDynamicUI, TestMove>);
 
 using Engine::AnimationOperation;
 using CameraController = TestSceneCameraControllerResizeable;
