@@ -54,7 +54,7 @@ std::vector<Catalogue::Design> DesignsOf(Records& records) {
     for (const std::string& id : records.SharedResources().TankDesignIds) {
         const auto& design = Engine::Require(records.GetTankDesignSpecification(id));
         if (!design.Tank) continue;
-        // Components of the first tier are earned.
+        // Designs of the first tier are earned.
         const std::string& tank = design.Tank->Id;
         const auto source = design.IsDefaultSkin ? Default : id.starts_with(tank + "Tier01") ? Reward : Shop;
         designs.push_back({id, tank, source});

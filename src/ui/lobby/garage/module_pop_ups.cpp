@@ -87,7 +87,7 @@ public:
     /// The attributes that a module lowers for the one that the player has chosen.
     Attributes NegativeAttributes();
 
-    /// The chosen module; without one what it would raise.
+    /// Those of the chosen module; empty until both attributes are chosen.
     std::string ModuleName() const { return Module() ? NLS::Localize(Module()->Name) : ""; }
     std::string ModuleDescription() const { return Module() ? Module()->DescriptionString() : ""; }
     Command NextPositiveCommand() {
