@@ -86,8 +86,6 @@ struct IServerMapService : Core::IMapService {
     /// The oldest sample first; none for an id that is no player's.
     const std::deque<ServerMapPlayerHistoricData>* GetHistoricalDataOfPlayer(int32_t clientId) const;
     std::string GetPlayersAfkStatusString() const;
-    /// The player is not idle at this moment.
-    virtual void MarkActive(ServerMapPlayer& player) const = 0;
 
     /// Appends a bot's entry to the set-up without spawning it.
     virtual void AddBot(const std::string& tankId, Common::Team team, int32_t tankLevel,

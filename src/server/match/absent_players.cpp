@@ -37,8 +37,11 @@ void ServerMapService::NoteCommand(ServerMapPlayer& player, const Net::Message& 
 }
 
 void ServerMapService::CheckAfk(ServerMapPlayer& player) {
-    if (player.Tank->IsDead()) return;
     AfkStatus& status = player.AfkStatus;
+    if (player.Tank->IsDead()) {  // he can give no orders, so his idle time begins anew with his next life
+        status.LastGameCommandTimeStamp = UtcNow();
+        return;
+    }
     const double idleSec = SecondsSince(status.LastGameCommandTimeStamp);
 
     if (idleSec > context_.Tuning().AfkTimeoutWarning && !status.SentAfkWarning && !status.WasEverAfk()) {
@@ -75,8 +78,13 @@ void ServerMapService::CheckAllPlayersAfkOrConnectionLost() {
     for (ServerMapPlayer* player : humans) {
         if (!isAfk(player) || !player->Connection) continue;
         CloseConnection(player->Connection);
-        player->Tank->SetPlayerIsConnected(false);
+        MarkAway(*player);
     }
+}
+
+void ServerMapService::MarkAway(ServerMapPlayer& player) const {
+    player.ConnectionLostStatus.ConnectionLostTimeStamp = UtcNow();
+    player.Tank->SetPlayerIsConnected(false);
 }
 
 void ServerMapService::OnClientLost(const Connection& connection, const Net::Failure& failure) {
@@ -89,8 +97,7 @@ void ServerMapService::OnClientLost(const Connection& connection, const Net::Fai
 
     ForgetConnection(connection);
     if (!player) return;
-    player->ConnectionLostStatus.ConnectionLostTimeStamp = UtcNow();
-    player->Tank->SetPlayerIsConnected(false);
+    MarkAway(*player);
     if (matters) InstallAI(*player->Tank);
 }
 
@@ -142,8 +149,7 @@ void ServerMapService::ReplaceMissingPlayers() {
         SpawnBot(index);
         ServerMapPlayer* player = PlayerOf(index);
         if (!player || player->IsBot()) continue;
-        player->ConnectionLostStatus.ConnectionLostTimeStamp = UtcNow();
-        player->Tank->SetPlayerIsConnected(false);
+        MarkAway(*player);
         OnPlayerJoined.Raise(*player);
     }
 }

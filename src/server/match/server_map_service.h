@@ -221,11 +221,14 @@ private:
     int32_t lastClientId_ = 0;
 
     // absent_players.cpp
-    void MarkActive(ServerMapPlayer& player) const override;
+    /// The player is not idle at this moment.
+    void MarkActive(ServerMapPlayer& player) const;
     void NoteCommand(ServerMapPlayer& player, const Net::Message& message) const;
     void OnClientLost(const Connection& connection, const Net::Failure& failure);
     void CheckAfk(ServerMapPlayer& player);
     void CheckAllPlayersAfkOrConnectionLost();
+    /// His team hears of it, and from now on he has `DisconnectedTimeout` to return.
+    void MarkAway(ServerMapPlayer& player) const;
     void ReplaceMissingPlayers();
     void Dismiss(const ServerMapClient& client);
 

@@ -150,13 +150,26 @@ TEST_F(Phases, AnIdlePlayerIsWarnedThenReplacedAndEarnsNothing) {
     playOn(2);
     EXPECT_FALSE(anna.IsConnected());
     EXPECT_TRUE(anna.Tank().IsAIControlled);
-    EXPECT_TRUE(match.Service().IsGameAbandoned());
+    anna.Tank().SetHullPoints(0);
+    playOn(8);
+    EXPECT_TRUE(anna.Tank().IsAlive());
+    EXPECT_TRUE(match.Service().IsGameAbandoned()) << "the next life of the bot in his seat is none of his";
     EXPECT_TRUE(boris.Received<ToClient::ShowSystemMessage>().empty());
 
     match.Service().FinishMatch(MatchEndReason::EndMatch);
     EXPECT_TRUE(Result().PlayerResults.at(0).WasAfk);
     EXPECT_EQ(Result().PlayerResults[0].GainedExperiencePoints, 0);
     EXPECT_GT(Result().PlayerResults[1].GainedExperiencePoints, 0);
+}
+
+TEST_F(Phases, NobodyIdlesWhileHeIsDead) {
+    match.Configuration.AfkTimeout = 2;
+    match.Play();
+    match.Run(1.5);
+    anna.Tank().SetHullPoints(0);
+    ASSERT_TRUE(match.RunUntil([&] { return anna.Tank().IsAlive(); }, 10));
+    EXPECT_FALSE(Ends(1.5));
+    EXPECT_TRUE(Ends(1));
 }
 
 TEST_F(Phases, AMatchWhoseHumansStayAwayIsAborted) {

@@ -236,7 +236,6 @@ void ServerDestructibleObject::SetRespawn(uint32_t tick, float remainingSeconds)
 void ServerDestructibleObject::InternOnRespawnEvent() {
     SetActive(true);
     SetHullPoints(MaxHullPoints());
-    if (Owner()) MapService().MarkActive(*Owner());
 }
 
 void ServerDestructibleObject::Destroy() {
