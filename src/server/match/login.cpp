@@ -8,6 +8,7 @@
 #include "game/core/scene/i_map.h"
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/match_flow.h"
@@ -38,10 +39,11 @@ std::string Tamed(std::string name) {
     return name;
 }
 
-/// A client that comes back has the skills of the tank's record; the match may have put others into the slots.
+/// A client that comes back has the skills of the tank's record, and takes them for ready. The match may have put
+/// others into the slots, or they may be cooling down.
 void SendSkillSlots(IServerMapService& service, const ServerMapPlayer& player) {
     int32_t index = 0;
-    for (const auto& slot : player.Tank->Skills()) {
+    for (UnitSkillSlot& slot : player.Tank->Skills()) {
         if (const auto& skill = slot.Skill()) {
             const auto message = player.Tank->NewMessage<ToClient::SetSkillSlotSkill>();
             message->SlotType = ToClient::SetSkillSlotSkill::Type::TankSkills;
@@ -49,6 +51,7 @@ void SendSkillSlots(IServerMapService& service, const ServerMapPlayer& player) {
             message->SkillId = skill->Specification().Id;
             message->Level = skill->Level();
             service.SendTo(&player, message);
+            service.SendTo(&player, slot.StateMessage());
         }
         ++index;
     }
@@ -131,6 +134,7 @@ void ServerMapService::LogInPlayer(const Connection& connection, size_t entryInd
         OnPlayerJoined.Raise(player);
     } else {
         SendSkillSlots(*this, player);
+        if (const auto& attack = player.Tank->AutoAttack()) attack->TellOwner();  // his bot may have begun it
     }
     if (player.BeginMatchEntry.SimulateAsBot) {
         InstallAI(*player.Tank);

@@ -4,6 +4,8 @@
 #include "game/core/motors/geometry_util.h"
 #include "game/core/motors/unit_targeting_motor.h"
 #include "game/core/visuals/unit_behaviours.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
+#include "game/server/skills/consumable_skill.h"
 #include "slow_line.h"
 #include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
@@ -27,6 +29,17 @@ protected:
         MakePeace();
     }
     ~ConnectionTest() override { player.BeforeFrame = nullptr; }
+
+    /// Both ends notice it.
+    void LoseConnection() {
+        player.ExpectError("connection to game server lost");
+        line->Cut();
+        player.Wait(0.5f);
+    }
+    void ComeBack() {
+        Match().RetryGameServerConnection("127.0.0.1", line->Relay().Port());
+        player.Wait(2);
+    }
 
     std::optional<SlowLine> line;
 };
@@ -129,14 +142,11 @@ TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
     const size_t drones = count(static_cast<Core::TankDrone*>(nullptr));
     const ClientTank* tank = &Tank();
 
-    player.ExpectError("connection to game server lost");
-    line->Cut();
-    player.Wait(0.5f);
+    LoseConnection();
     drone->Destroy();
     HostTank().SetHullPoints(500);
     Put(HostEnemy(), square + Vector3{35, 0, 40});
-    Match().RetryGameServerConnection("127.0.0.1", line->Relay().Port());
-    player.Wait(2);
+    ComeBack();
 
     EXPECT_EQ(&Tank(), tank);
     EXPECT_FALSE(HasDrawnParts(OnClient(HostEnemy())));
@@ -146,6 +156,49 @@ TEST_F(ConnectionTest, AReconnectLeavesNoDuplicateAndNoGhost) {
     UI::HudManager::Current().CloseAllPopUps();  // the message of the loss
     player.PressKey("S", 2);
     EXPECT_LT(HostTank().Position().Z, square.Z - 5);
+}
+
+void ExpectSame(const ClientUnitSkillSlot& onClient, const Server::UnitSkillSlot& onServer) {
+    ASSERT_TRUE(onClient.Skill() && onServer.Skill());
+    const ClientUserTriggeredSkill& copy = *onClient.Skill();
+    const Server::ServerUserTriggeredSkill& original = *onServer.Skill();
+    SCOPED_TRACE(original.Specification().Id);
+    EXPECT_EQ(copy.Specification().Id, original.Specification().Id);
+    EXPECT_EQ(copy.Level, original.Level());
+    EXPECT_EQ(int(copy.State), int(original.State()));
+    EXPECT_EQ(copy.CooldownFinishedTime, original.CooldownFinishedTime());
+    if (const auto* supply = dynamic_cast<const Server::ConsumableSkill*>(&original)) {
+        EXPECT_EQ(dynamic_cast<const ClientConsumableSkillManager&>(copy).StacksLeft(), supply->StacksLeft());
+    }
+}
+
+TEST_F(ConnectionTest, AfterADeathAndAfterAReconnectHisButtonsTellTheTruth) {
+    PlayOver(Tcp, 1);
+    Server::ServerTank& tank = HostTank();
+    const auto kit = [&]() -> const auto& { return *tank.Inventory().FirstOf(Common::ItemType::Consumable); };
+    const auto expectTruth = [&] {
+        for (size_t slot = 0; slot < 4; ++slot) ExpectSame(*Tank().Skills().at(slot), tank.Skills().at(slot));
+        ExpectSame(*Tank().Supplys().at(0), tank.Supply());
+        ExpectSame(*Tank().Inventory().at(Common::ItemType::Consumable).at(0), kit());
+    };
+    tank.SetHullPoints(0);
+    tank.SetCredits(10'000);
+    ASSERT_TRUE(tank.BuySellItem("RepairKit", 0, true));
+    tank.Supply().Replace(Host().Map().GetSkillSpecification("Supply001"), 0);
+    dynamic_cast<Server::ConsumableSkill&>(*tank.Supply().Skill()).SetStacksLeft(2);
+    kit().Skill()->SetCooldownFinishedTime(Host().TickIn(300));
+    for (auto& slot : tank.Skills()) slot.Skill()->SetCooldownFinishedTime(Host().TickIn(300));
+    player.WaitUntil([&] { return tank.IsAlive(); }, 20);
+    player.Wait(0.5f);
+    expectTruth();
+
+    Put(tank, square);
+    LoseConnection();
+    Put(HostEnemy(), tank.Position() + Vector3{8, 0, 0});  // for the bot in his seat
+    ComeBack();
+    expectTruth();
+    ASSERT_EQ(tank.AutoAttack()->Target(), &HostEnemy());
+    EXPECT_EQ(Controller().AttackedUnit().get(), &OnClient(HostEnemy())) << "he can call it off";
 }
 
 TEST_F(ConnectionTest, TheLossOfTheServerWhileTheMatchLoadsIsSeen) {

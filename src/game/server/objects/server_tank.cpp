@@ -170,6 +170,8 @@ void ServerTank::OnNetworkVisibilityChanged(Clients clients, bool networkVisible
     ServerUnit::OnNetworkVisibilityChanged(clients, networkVisible);
     if (!networkVisible || Destroyed()) return;
     MapService().SendTo(clients, SupplyMessage());
+    // That message makes a new skill on the client, which has all its charges.
+    if (supply_.Skill() && std::ranges::count(clients, Owner())) SendToOwner(supply_.StateMessage());
 }
 
 void ServerTank::OnNetworkInstanceReconnect(ServerMapClient& client) {
@@ -177,12 +179,10 @@ void ServerTank::OnNetworkInstanceReconnect(ServerMapClient& client) {
     if (configuration_) MapService().SendTo(&client, configuration_);
     if (&client == Owner()) {
         SendToOwner(InventoryMessage());
-        // A new client knows none of its cooldowns.
-        std::vector skills{RecallSkill(), supply_.Skill()};
-        for (const UnitSkillSlot& slot : Skills()) skills.push_back(slot.Skill());
-        for (const UnitSkillSlot& slot : inventory_.Slots) skills.push_back(slot.Skill());
-        for (const auto& skill : skills) {
-            if (skill) SendToOwner(skill->StateMessage());
+        // A new client knows none of its cooldowns. Those of the other slots are sent together with their skills.
+        if (RecallSkill()) SendToOwner(RecallSkill()->StateMessage());
+        for (const UnitSkillSlot& slot : inventory_.Slots) {
+            if (slot.Skill()) SendToOwner(slot.Skill()->StateMessage());
         }
     }
     if (IsDead() && IsCreated(client.Team()) && !IsVisible(client.Team()))

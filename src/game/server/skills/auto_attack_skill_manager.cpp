@@ -65,13 +65,16 @@ void AutoAttackSkillManager::ResumeAutoAttacks() {
     if (autoAttackEnabled_ && turret) turret->TryToActivateController(*this, true);
 }
 
-/// The player is told even when nothing has changed.
 void AutoAttackSkillManager::StoreEnabled(bool enabled) {
     autoAttackEnabled_ = enabled;
+    TellOwner();
+}
+
+void AutoAttackSkillManager::TellOwner() const {
     const auto unit = sourceUnit_.lock();
     if (!unit || !unit->Owner() || unit->Destroyed()) return;
     const int32_t targetId = Target() ? Target()->InstanceId() : Core::CommonStatics::InvalidInstanceId;
-    unit->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(unit->InstanceId(), targetId, enabled));
+    unit->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(unit->InstanceId(), targetId, autoAttackEnabled_));
 }
 
 // ---- The turret ----

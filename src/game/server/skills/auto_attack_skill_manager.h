@@ -26,6 +26,8 @@ public:
     void SetTarget(ServerDestructibleObject* target);
     bool AutoAttackEnabled() const { return autoAttackEnabled_; }
     void SetAutoAttackEnabled(bool enabled);
+    /// The player hears whom his unit attacks, also when nothing has changed.
+    void TellOwner() const;
     /// Takes the turret back if attacks are on, as after a change of the unit's model.
     void ResumeAutoAttacks();
 
