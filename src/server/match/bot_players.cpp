@@ -153,7 +153,9 @@ void ServerMapService::SpawnBot(size_t entryIndex) {
     if (!specification) return log.Error(Format("No bot for {0}: {1} is no tank.", entry.Name, entry.TankId));
 
     const auto configuration = ConfigurationOf(entry);  // what a missing human has brought is here when he comes
-    if (specification->Drone) {
+    if (!entry.AvailableDrones.empty()) {
+        AddDrone(*configuration, entry.AvailableDrones.front());
+    } else if (specification->Drone) {
         configuration->DroneName = "BotDrone";
         configuration->DroneModelId = specification->Drone->Id;
         configuration->Modules = DrawModules(map_, entry.ModuleSlotCount);

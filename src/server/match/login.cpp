@@ -246,6 +246,16 @@ void ServerMapService::SendWelcome(ServerMapClient& client) {
     SendTo(&client, std::make_shared<ToClient::ReconnectFinished>());
 }
 
+void ServerMapService::AddDrone(TankConfiguration& configuration, const FromLobbyCore::BeginMatch::Drone& drone) const {
+    configuration.DroneName = drone.DroneName.value_or("");
+    const auto* defaultModel = context_.Tuning().DefaultDroneModel.Get();
+    configuration.DroneModelId = drone.DroneModelId.value_or(defaultModel ? defaultModel->Id : "");
+    configuration.Modules = drone.ModuleIds;
+    if (drone.ModuleIds.empty()) {
+        for (const auto& module : context_.Tuning().DefaultModules) configuration.Modules.push_back(module->Id);
+    }
+}
+
 void ServerMapService::SetPlayerDrone(ServerMapPlayer& player, int32_t drone) {
     const auto& offered = player.BeginMatchEntry.AvailableDrones;
     // A tank that a bot has brought into the match may have a drone already, and would get a second one.
@@ -253,15 +263,8 @@ void ServerMapService::SetPlayerDrone(ServerMapPlayer& player, int32_t drone) {
     if (hasDrone || drone < 0 || drone >= std::ssize(offered)) return;
     player.DroneAlreadySelected = true;
 
-    const auto& chosen = offered[drone];
     const auto configuration = std::make_shared<TankConfiguration>(*player.Configuration);
-    configuration->DroneName = chosen.DroneName.value_or("");
-    const auto* defaultModel = context_.Tuning().DefaultDroneModel.Get();
-    configuration->DroneModelId = chosen.DroneModelId.value_or(defaultModel ? defaultModel->Id : "");
-    configuration->Modules = chosen.ModuleIds;
-    if (chosen.ModuleIds.empty()) {
-        for (const auto& module : context_.Tuning().DefaultModules) configuration->Modules.push_back(module->Id);
-    }
+    AddDrone(*configuration, offered[drone]);
     player.Configuration = configuration;
     // Earlier than that, the start of the preparation phase hands it over. Each hand-over spawns a drone.
     if (gameState_ >= State::PreparationPhase) player.Tank->SetTankConfiguration(*configuration);

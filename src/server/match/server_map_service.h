@@ -208,6 +208,7 @@ private:
     void SendWelcome(ServerMapClient& client);
     void SetPlayerDrone(ServerMapPlayer& player, int32_t drone);
     /// None for an entry that nobody plays yet.
+    void AddDrone(ToClient::TankConfiguration& configuration, const FromLobbyCore::BeginMatch::Drone& drone) const;
     ServerMapPlayer* PlayerOf(size_t entryIndex) const;
     std::vector<ServerMapPlayer*> HumanPlayers() const;
 

@@ -146,6 +146,7 @@ TEST_F(Login, ATankThatIsSimulatedNeverHasTwoBots) {
 TEST_F(Login, ALatePlayerTakesOverTheBotThatSatInForHim) {
     ScriptedClient& late = match.AddPlayer(Team::Team02);
     match.Setup.Players[1].SupplyId = "Supply001";
+    match.Setup.Players[1].AvailableDrones = {{"Buzz", std::nullopt, {"Module001"}, 0}};
     match.Configuration.WaitingForPlayersTimeout = 1;
     match.Start();
     anna.Login();
@@ -159,6 +160,7 @@ TEST_F(Login, ALatePlayerTakesOverTheBotThatSatInForHim) {
     EXPECT_FALSE(late.Tank().IsAIControlled);
     EXPECT_TRUE(late.Tank().PlayerIsConnected());
     EXPECT_TRUE(late.Tank().Supply().Skill());
+    EXPECT_EQ(late.Last<ToClient::TankConfiguration>(late.TankId()).DroneName, "Buzz");
     EXPECT_EQ(match.Service().Tanks().size(), 2u);
     EXPECT_THAT(joined, testing::ElementsAre(&late.Player()));
 }
