@@ -7,6 +7,7 @@
 #include "game/client/objects/client_objectives.h"
 #include "game/core/models/unit_material_manager.h"
 #include "game/core/modifiers/modifier_specification.h"
+#include "game/core/motors/aiming_motor.h"
 #include "game/core/motors/i_movement_motor.h"
 #include "game/core/records/effect_specifications.h"
 #include "protocol/match/server_to_client/appearance.h"
@@ -110,6 +111,29 @@ TEST_F(ObjectsTest, ACommandThatWaitsForAMotorGoesWithTheModel) {
     ChangeModel();
     Tank().MovementMotor()->TryToActivateController(*unitAsController, true);
     EXPECT_FALSE(Tank().MovementMotor()->NextCommand());
+}
+
+TEST_F(ObjectsTest, AGunThatComesIntoViewHasTheServersOrder) {
+    const auto gunOf = [](const auto& unit) -> const Core::TankTurretMotor& {
+        return dynamic_cast<const Core::TankTurretMotor&>(*unit.TargetingMotor(Common::TargetingSystem::Main));
+    };
+    Put(HostEnemy(), square + Vector3{12, 0, 0});
+    const auto harrier = Host().CreateObject(nullptr, "HarrierDrone", "Harrier", square, {}, Tank().Team());
+    const auto gun = dynamic_cast<Server::ServerUnit&>(*harrier).TargetingMotor(Common::TargetingSystem::Main);
+    gun->SetTargetUnit(HostEnemy());  // still waits when the new unit is seen
+    player.Wait(0.5f);
+    const auto& order = gunOf(*Match().Find<ClientUnit>(harrier->InstanceId())).CurrentCommand();
+    ASSERT_TRUE(order);
+    EXPECT_EQ(order->TargetUnit, HostEnemy().InstanceId());
+
+    Put(HostEnemy(), square + Vector3{35, 0, 40});
+    const auto enemyGun = HostEnemy().TargetingMotor(Common::TargetingSystem::Main);
+    enemyGun->SetTargetDirection(HostEnemy().Forward() * -1);
+    player.Wait(2);
+    enemyGun->InterruptCommand();
+    player.Wait(2);
+    Put(HostEnemy(), square + Vector3{12, 0, 0});
+    EXPECT_NEAR(gunOf(OnClient(HostEnemy())).Rotation(), gunOf(HostEnemy()).Rotation(), 1) << "the order has ended";
 }
 
 TEST_F(ObjectsTest, TheDroneIsCloakedWithWhateverModelItsTankHas) {

@@ -284,6 +284,10 @@ void ClientTankTurretMotor::OnSynchronize(const FromServer::UnitTargetingMotorSy
     const Vector3 shownAngles = shown.EulerAngles();
     smoothingSteps_ = 0;
 
+    // A unit that comes into view brings its command and the state that this has led to.
+    const uint32_t commandsDue = std::min(state->Tick, mapService_.CurrentTick() - 1);
+    while (StartDueCommand(commandsDue)) continue;
+
     SetTurretRotation(Quaternion::Euler(shownAngles.X, state->RotationY, shownAngles.Z));
     FinishedTick = state->FinishedTick;
     Replay(state->Tick, BeginReplay(state->Tick));

@@ -166,8 +166,11 @@ void ServerUnit::OnNetworkVisibilityChanged(Clients clients, bool networkVisible
     ServerDestructibleObject::OnNetworkVisibilityChanged(clients, networkVisible);
     if (!networkVisible || Destroyed()) return;
     for (const auto& slot : motors_) {
-        if (const auto command = TargetMessage(slot->Motor.CurrentCommand())) MapService().SendTo(clients, command);
+        // The first command of a new unit still waits when it is seen.
+        const Core::MotorCommandPtr current = slot->Motor.CurrentCommand(), next = slot->Motor.NextCommand();
+        if (const auto command = TargetMessage(current)) MapService().SendTo(clients, command);
         if (const auto state = slot->Server->GetSynchronizationMessage(true)) MapService().SendTo(clients, state);
+        if (const auto command = next != current ? TargetMessage(next) : nullptr) MapService().SendTo(clients, command);
     }
 }
 
