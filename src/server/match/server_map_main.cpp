@@ -91,10 +91,14 @@ void ServerMapMain::Host() {
     service_ = std::make_unique<ServerMapService>(Core::MapMain::Current(), *gameServer_, *lobbyCore_);
     service_->OnServerReset.Add(this, &ServerMapMain::OnServerReset);
 
-    // A kick changes the match, so it belongs into its recording.
+    // What changes the match belongs into its recording.
     lobbyCore_->MessageActions.SetAction<FromLobbyCore::KickPlayer>([this](const auto& kick) {
         if (recording_) recording_->Add(kick);
         service_->KickPlayer(kick.OneTimeToken.value_or(""));
+    });
+    lobbyCore_->MessageActions.SetAction<FromLobbyCore::ResetMatch>([this](const auto& reset) {
+        if (recording_ && !service_->MatchResult()) recording_->Add(reset);
+        service_->Reset(reset);
     });
     if (replay_) {
         replayedLobbyMessages_ = replay_->OnLobbyMessage.Subscribe(

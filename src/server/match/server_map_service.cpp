@@ -40,7 +40,6 @@ ServerMapService::ServerMapService(Core::IMap& map, GameServer& gameServer, Lobb
     pool_->RemoveAudioSources = Engine::Quality::Level() == static_cast<int>(Core::CommonStatics::Server);
 
     lobbyCore_.OnEstablished = [this] { OnLobbyConnectionEstablished(); };
-    lobbyCore_.MessageActions.SetAction<FromLobbyCore::ResetMatch>([this](const auto& reset) { OnResetMatch(reset); });
 
     subscriptions_.push_back(
         gameServer_.OnException.Subscribe([this](const auto& failure) { OnGameServerException(failure); }));
@@ -173,7 +172,7 @@ void ServerMapService::OnLobbyConnectionEstablished() {
     }
 }
 
-void ServerMapService::OnResetMatch(const FromLobbyCore::ResetMatch& message) {
+void ServerMapService::Reset(const FromLobbyCore::ResetMatch& message) {
     log.Info("ResetMatch received.");
     shutdownRequested_ |= message.ShutdownGameServer;
     if (gameState_ < State::MatchFinished) FinishMatch(Common::MatchEndReason::AbortMatch);  // the players hear of it

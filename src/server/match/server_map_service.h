@@ -53,6 +53,8 @@ public:
     Engine::Event<> OnServerReset;
     /// Raises `OnServerReset` at once, in any state, when the match has no human player.
     void TryServerReset();
+    /// The lobby core has done with the match, which ends if it still runs.
+    void Reset(const FromLobbyCore::ResetMatch& message);
     /// The lobby core wants the process to end in place of the next match.
     bool ShutdownRequested() const { return shutdownRequested_; }
 
@@ -125,7 +127,6 @@ private:
     void UpdateHistoricData();
     void Synchronize();
     void OnLobbyConnectionEstablished();
-    void OnResetMatch(const FromLobbyCore::ResetMatch& message);
     void OnGameServerException(const Net::Failure& failure);
     void RestartGameServer();
     /// Tells the lobby core to send the players, once they can come.
@@ -207,8 +208,8 @@ private:
     /// What every login is answered with.
     void SendWelcome(ServerMapClient& client);
     void SetPlayerDrone(ServerMapPlayer& player, int32_t drone);
-    /// None for an entry that nobody plays yet.
     void AddDrone(ToClient::TankConfiguration& configuration, const FromLobbyCore::BeginMatch::Drone& drone) const;
+    /// None for an entry that nobody plays yet.
     ServerMapPlayer* PlayerOf(size_t entryIndex) const;
     std::vector<ServerMapPlayer*> HumanPlayers() const;
 
@@ -226,10 +227,10 @@ private:
     void MarkActive(ServerMapPlayer& player) const;
     void NoteCommand(ServerMapPlayer& player, const Net::Message& message) const;
     void OnClientLost(const Connection& connection, const Net::Failure& failure);
-    void CheckAfk(ServerMapPlayer& player);
-    void CheckAllPlayersAfkOrConnectionLost();
     /// His team hears of it, and from now on he has `DisconnectedTimeout` to return.
     void MarkAway(ServerMapPlayer& player) const;
+    void CheckAfk(ServerMapPlayer& player);
+    void CheckAllPlayersAfkOrConnectionLost();
     void ReplaceMissingPlayers();
     void Dismiss(const ServerMapClient& client);
 

@@ -13,7 +13,8 @@ class SessionDumpWriter;
 }  // namespace Vornholt::Net
 
 // A session dump holds all that comes into a match from outside: its set-up with the seed of the random numbers, the
-// lobby core's kicks, and what its clients did, each with its tick. From that the match plays again as it did.
+// lobby core's kicks and reset, and what its clients did, each with its tick. From that the match plays again as it
+// did.
 namespace Vornholt::Game::Server {
 
 class SessionRecording {

@@ -10,6 +10,8 @@
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "server/match/lobby_core_link.h"
+#include "server/match/server_map_main.h"
+#include "server/match/server_map_service.h"
 #include "support/match/game_server_process.h"
 #include "support/match/scripted_lobby_core.h"
 
@@ -20,8 +22,8 @@ using Common::Team;
 using Engine::Format;
 
 /// Two humans who drive about among bots, in a match that is recorded in this folder. One loses his connection and
-/// comes back, then he is kicked and tries in vain; the other ends the match.
-ToLobbyCore::MatchResult Record(const std::filesystem::path& folder, int32_t seed, int seconds) {
+/// comes back, then he is kicked and tries in vain; the other ends the match, or the lobby core does.
+ToLobbyCore::MatchResult Record(const std::filesystem::path& folder, int32_t seed, int seconds, bool isReset = false) {
     ScriptedLobbyCore lobby;
     MatchHarness match(seed);
     ServerContext& context = ServerContext::Current();
@@ -63,23 +65,33 @@ ToLobbyCore::MatchResult Record(const std::filesystem::path& folder, int32_t see
     FromClient::InstantMatchFinishRequest finish;
     finish.MatchEndReason = Common::MatchEndReason::EndMatch;
     finish.WinningTeam = Team::Team01;
-    anna.Send(finish);
+    if (isReset) {
+        ServerMapMain::Current().MapService()->OnServerReset.Clear();  // so that the match outlasts it
+        lobby.Send(FromLobbyCore::ResetMatch());
+    } else {
+        anna.Send(finish);
+    }
     match.Step(2);
     EXPECT_FALSE(boris.IsConnected());
     return *match.Service().MatchResult();
 }
 
-TEST(LongReplay, TheThirdMatchOfAProcessEndsAlikeInAFreshOne) {
-    constexpr int seconds = 400;
-    const auto folder = std::filesystem::path(testing::TempDir()) / Format("dumps{0}", getpid());
-    Record(folder.string() + "-earlier", 1, seconds / 2);
-    Record(folder.string() + "-earlier", 2, seconds / 2);
-    const ToLobbyCore::MatchResult recorded = Record(folder, 3, seconds);
+std::filesystem::path DumpFolder() { return std::filesystem::path(testing::TempDir()) / Format("dumps{0}", getpid()); }
 
-    const std::string dump = std::filesystem::directory_iterator(folder)->path();
+void ExpectSameInAFreshProcess(const ToLobbyCore::MatchResult& recorded) {
+    const std::string dump = std::filesystem::directory_iterator(DumpFolder())->path();
     GameServerProcess replay(Format(R"({{"replaysession": "{0}"}})", dump), 7100);
     EXPECT_EQ(replay.Wait(600), 0);
     for (const auto& player : recorded.PlayerResults) EXPECT_THAT(replay.Log(), testing::HasSubstr(player.ToString()));
+}
+
+TEST(Replay, EndsWhereTheLobbyCoreHasEndedTheMatch) { ExpectSameInAFreshProcess(Record(DumpFolder(), 1, 30, true)); }
+
+TEST(LongReplay, TheThirdMatchOfAProcessEndsAlikeInAFreshOne) {
+    constexpr int seconds = 400;
+    Record(DumpFolder().string() + "-earlier", 1, seconds / 2);
+    Record(DumpFolder().string() + "-earlier", 2, seconds / 2);
+    ExpectSameInAFreshProcess(Record(DumpFolder(), 3, seconds));
 }
 
 }  // namespace
