@@ -141,7 +141,9 @@ void ServerContext::LoadGameServerConfig(const std::string& path) try {
                             ""};
     const std::string text = Engine::ReadFile(path);
     Engine::FromJson(text, config);
-    RefuseUnknownKeys(nlohmann::json::parse(text), nlohmann::json::parse(Engine::ToJson(config)));
+    nlohmann::json given = nlohmann::json::parse(text);
+    given.erase("ServerOverrideSettings");  // allowed, and without effect
+    RefuseUnknownKeys(given, nlohmann::json::parse(Engine::ToJson(config)));
     CheckPort(config.lobbycore.listeningport);
     GameServerPort = CheckPort(config.gameserver.listeningport);
     EnableGameStatusServer = config.enablestatusserver;

@@ -77,7 +77,11 @@ SessionReplay::SessionReplay() : reader_(std::make_shared<Net::SessionDumpReader
         ServerContext::Current().SetMatch(beginMatch);
     });
     // The set-up has tick 0 and must be known before the match draws its bots.
-    PlayUntil(0);
+    try {
+        PlayUntil(0);
+    } catch (const std::exception& failure) {
+        throw std::runtime_error("The session dump " + path + " cannot be played: " + failure.what());
+    }
     if (!hasSetUp_) throw std::runtime_error("The session dump " + path + " does not begin with a match.");
 }
 

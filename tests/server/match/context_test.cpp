@@ -14,13 +14,15 @@ namespace {
 TEST(ServerContext, TheCommandLineComesBeforeTheFileAndEndsAtAnOption) {
     MatchHarness harness;
     const std::string file = testing::TempDir() + "/config.json";
-    std::ofstream(file) << R"({"gameserver": {"listeningport": 7300}, "lobbycore": {"address": "core"}})";
+    std::ofstream(file) << R"({"gameserver": {"listeningport": 7300}, "lobbycore": {"address": "core"},
+                                "ServerOverrideSettings": {"OverrideServerSettings": true, "NoDamage": true}})";
     ServerContext& context = ServerContext::Current();
     context.ParseCommandLineArgs(std::vector<std::string>{"gameserver", file, "7200", "-batchmode", "id", "region"});
     EXPECT_EQ(context.GameServerPort, 7200);
     EXPECT_EQ(context.GameServerLobbyHost, "core");
     EXPECT_EQ(context.GameServerLobbyPort, 7120);
     EXPECT_EQ(context.InstanceID, "");
+    EXPECT_FALSE(context.NoDamage());
 }
 
 TEST(ServerContext, AMistakeInTheConfigurationIsNamed) {

@@ -195,9 +195,11 @@ TEST_P(Process, MayBeRetiredWhileItWaits) {
 INSTANTIATE_TEST_SUITE_P(, Process, testing::Bool(), [](const auto& info) { return info.param ? "Datagrams" : "Tcp"; });
 
 TEST(ProcessStart, AReplayThatIsNoneEndsTheProgramWithTheCause) {
-    GameServerProcess server(R"({"replaysession": "missing.dump"})", 0);
-    EXPECT_EQ(server.Wait(20), 1);
-    EXPECT_THAT(server.Log(), HasSubstr("missing.dump"));
+    for (const char* file : {"missing.dump", "config.json"}) {
+        GameServerProcess server(Engine::Format(R"({{"replaysession": "{0}"}})", file), 0);
+        EXPECT_EQ(server.Wait(20), 1);
+        EXPECT_THAT(server.Log(), HasSubstr(file));
+    }
 }
 
 struct LongProcess : Process {};
