@@ -137,6 +137,52 @@ TEST(LongTogether, TwoFriendsGoIntoBattleSideBySideAndAgain) {
     EXPECT_THAT(ann.Do("Tanks"), HasSubstr("friend " + benName));
 }
 
+TEST(LongTogether, AMatchEndsForEachAsHeHasPlayedIt) {
+    OnlineWorld world({"--TeamSize=3", "--PvpWaitSec=15"});
+    // One after another, so that the accounts are numbered in this order, and the teams dealt.
+    PlayerProcess plays(world.Port());
+    plays.Do("WaitFor MainScreen");
+    PlayerProcess comesLate(world.Port());
+    comesLate.Do("WaitFor MainScreen");
+    PlayerProcess returns(world.Port());
+    returns.Do("WaitFor MainScreen");
+    PlayerProcess idles(world.Port());
+    idles.Do("WaitFor MainScreen");
+    PlayerProcess goes(world.Port());
+    for (PlayerProcess* player : {&plays, &comesLate, &returns, &idles, &goes}) SeekPvp(*player, "Tank024");
+
+    comesLate.Do("WaitUntilGone WaitForMatch", "Kill");
+    plays.Do("Wait 20");  // they wait a minute for the late one
+    for (PlayerProcess* player : {&plays, &returns, &idles, &goes}) player->Do("WaitForBattle");
+    goes.Kill();
+    returns.Do("Kill", "Wait 3");
+    for (PlayerProcess* player : {&comesLate, &returns}) player->Do("Start", "WaitForOwnTank");
+    idles.Do("ExpectError connection to game server lost");
+    for (int round = 0; round < 8; ++round) {
+        for (PlayerProcess* player : {&plays, &comesLate, &returns})
+            player->Do(round % 2 ? "DriveTo 235 225" : "DriveTo 225 215");
+        plays.Do("Wait 10");
+    }
+    idles.Do("WaitForText Connection lost");
+    plays.Do("Picture scores", "WinNow");
+    for (PlayerProcess* player : {&plays, &comesLate, &returns}) LeaveMatch(*player);
+    EXPECT_EQ(plays.Do("Sees Victory"), "yes");
+    EXPECT_EQ(comesLate.Do("Sees Defeat"), "yes");
+    EXPECT_EQ(returns.Do("Sees Victory"), "yes");
+    idles.Do("TapText OK", "WaitFor MatchReward", "Picture idle");
+    EXPECT_EQ(idles.Do("Sees Defeat"), "yes");
+
+    world.KillLobby();
+    const Dev::AccountStore accounts(world.AccountFile);
+    for (int64_t id = 1; id <= 5; ++id) {
+        SCOPED_TRACE(id);
+        const Dev::Account& account = accounts.Get(id);
+        ASSERT_EQ(account.History.size(), 1u);
+        EXPECT_EQ(account.History[0].Won, id % 2 == 1);
+        EXPECT_EQ(account.TankOf("Tank024").Experience == Dev::Progress(), id == 4) << "who idles earns nothing";
+    }
+}
+
 TEST(LongTogether, FriendsFindEachOtherAndStaySoAfterARestart) {
     OnlineWorld world;
     PlayerProcess ann(world.Port()), ben(world.Port());
