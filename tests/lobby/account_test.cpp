@@ -199,7 +199,7 @@ TEST(AccountLink, TakesAMethodFromAnotherAccountAfterThreeQuestions) {
 
     // The lobby has not reported this conflict itself, so the test agrees in its place.
     const auto agreed =
-        Connection().RequestOverrideAccountResponse.Subscribe([](const auto& response) { response->Result = {}; });
+        Data().RequestOverrideAccountResponse.Subscribe([](const auto& response) { response->Result = {}; });
     player.Tap("PremiumToggle");
     player.Tap("ConfirmButton");
     EXPECT_TRUE(HasSentOverride());

@@ -62,8 +62,7 @@ protected:
 
 TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
     std::vector<int32_t> levels;
-    const auto listening =
-        connection->ProfileLevel.Subscribe([&](const auto& profile) { levels.push_back(profile->Level); });
+    const auto listening = data.ProfileLevel.Subscribe([&](const auto& profile) { levels.push_back(profile->Level); });
     connection->SwitchToMatchMode();
     context.IsInRunningMatch = true;
     Receive<FromLobby::ProfileLevel>([](auto& profile) { profile.Level = 1; });
@@ -82,8 +81,8 @@ TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
 TEST_F(LobbyConnectionTest, AcknowledgesAResultAndShowsListenersTheLevelsFromBefore) {
     Receive<FromLobby::UserTanks>([](auto& tanks) { tanks.Tanks = {{.TankId = "Tank024", .TankLevel = 3}}; });
     int32_t levelSeen = -1, oldLevel = -1;
-    const auto finished = connection->MatchFinished.Subscribe(
-        [&](const auto&) { levelSeen = data.FindUserTankData("Tank024")->TankLevel; });
+    const auto finished =
+        data.MatchFinished.Subscribe([&](const auto&) { levelSeen = data.FindUserTankData("Tank024")->TankLevel; });
     const auto risen = data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevel = old; });
     CachedPrefs::RegisterEvents();
 
@@ -101,10 +100,10 @@ TEST_F(LobbyConnectionTest, AcknowledgesAResultAndShowsListenersTheLevelsFromBef
 }
 
 TEST_F(LobbyConnectionTest, ForgetsDesignsThatAreNotOwnedEvenBeforeTheAccountHasCome) {
-    data.AccountInformation = nullptr;
+    data.AccountInformation.Take();
     CachedPrefs::Lobby::SelectedTankDesignIds.Set({{"Owned", "Tank001"}, {"Locked", "Tank002"}, {"Gone", "Tank006"}});
     std::vector<size_t> chosen;
-    const auto listening = connection->UserAcquisitionClientData.Subscribe(
+    const auto listening = data.UserAcquisitionClientData.Subscribe(
         [&](const auto&) { chosen.push_back(CachedPrefs::Lobby::SelectedTankDesignIds().size()); });
     Receive<FromLobby::UserAcquisitionClientData>([](auto& owned) {
         owned.TankDesigns = {{"Owned", true}, {"Locked", false}};
@@ -157,14 +156,12 @@ TEST_F(LobbyConnectionTest, KeepsTheWaitForAPurchaseUntilTheResultAlsoWhenAnothe
         std::shared_ptr<UI::IPopUpViewModel> GetActivePopup() const override { return Shown; }
     };
     struct Wait final : UI::PopUp<UI::PopUpId::PleaseWait> {
-        explicit Wait(ILobby& lobby, int& results)
-            : result_(lobby.BuyOfferResult.Subscribe([&](const auto&) { ++results; })) {}
+        explicit Wait(int& results) : result_(Data().BuyOfferResult.Subscribe([&](const auto&) { ++results; })) {}
         Engine::Subscription result_;
     };
     int results = 0;
     auto& shell = LobbyShell::Current().WaitForPurchasePopUp;
-    const auto before =
-        std::exchange(shell, [&](ILobby& lobby, const auto&) { return std::make_shared<Wait>(lobby, results); });
+    const auto before = std::exchange(shell, [&](const auto&) { return std::make_shared<Wait>(results); });
     context.PopUpManager = std::make_shared<PopUps>();
     connection->PurchaseSupplyOffer({});
     context.PopUpManager->ShowPopUp(nullptr);
@@ -205,8 +202,8 @@ TEST_F(LobbyConnectionTest, RegistersThePushIdAsThePlatformWantsIt) {
 
 TEST_F(LobbyConnectionTest, ForgetsTheLastAccountBeforeListenersHearOfAnotherOne) {
     std::vector<bool> hadRecommendations;
-    const auto listening = connection->RequestLoginResponse.Subscribe(
-        [&](const auto&) { hadRecommendations.push_back(data.UserRecommendationsReceived); });
+    const auto listening = data.RequestLoginResponse.Subscribe(
+        [&](const auto&) { hadRecommendations.push_back(bool(data.UserRecommendations)); });
     for (const int64_t account : {1, 1, 2}) {
         Receive<FromLobby::UserRecommendations>();
         Receive<FromLobby::RequestLoginResponse>([&](auto& response) { response.AccountId = account; });
@@ -268,7 +265,7 @@ TEST_F(LobbyConnectionTest, MarksASeasonThatHasBegunWhileThePlayerWasAway) {
             season.SeasonActive = true;
             season.CurrentSeasonStartDate.Utc = now.AddSeconds(-3600);
         });
-        data.LeaderboardData = nullptr;
+        data.LeaderboardData.Take();
     }
     EXPECT_EQ(Badges("Leaderboard/NewSeason/"), 1) << "once";
 }

@@ -73,7 +73,7 @@ protected:
     void AnswerLink(Common::LinkRequestResult result) {
         const auto response = std::make_shared<FromLobby::RequestLinkResponse>();
         response->Result = result;
-        lobby->RequestLinkResponse.Raise(response);
+        ClientContext::Current().DataContext.RequestLinkResponse.Set(response);
     }
 
     TestPlayer player;
@@ -99,7 +99,8 @@ TEST_F(SignInTest, EachMethodSendsItsCredentialForALoginAndForALink) {
                   std::pair(method, credential));
         EXPECT_FALSE(loginRequest.GuestToken);
         EXPECT_EQ(Stored::StoredAuthenticationMethod(), None);
-        lobby->RequestLoginResponse.Raise(std::make_shared<FromLobby::RequestLoginResponse>());
+        ClientContext::Current().DataContext.RequestLoginResponse.Set(
+            std::make_shared<FromLobby::RequestLoginResponse>());
         EXPECT_EQ(Stored::StoredAuthenticationMethod(), method);
 
         link->Execute();

@@ -109,7 +109,7 @@ TEST_F(WholeGame, AVictoryIsBookedAlthoughTheLobbyWasAwayWhenItWasWon) {
     player.WaitUntil([] { return ClientContext::Current().Lobby() == nullptr; });
     Drive();
     WinAndLeave();
-    player.WaitUntil([] { return Screen() == UI::ScreenId::MainScreen; });
+    SeeRewards();
     ExpectVictoryBooked(player.Lobby().Accounts().Get(1));
 }
 
@@ -127,7 +127,7 @@ TEST_F(WholeGame, AClientKilledInADedicatedMatchComesBackIntoIt) {
     player.Kill();
     player.Start();
     // The stand-in would not offer the tutorial now, but another lobby might.
-    const auto offering = ClientContext::Current().Lobby()->GlobalServerData.Subscribe(
+    const auto offering = ClientContext::Current().DataContext.GlobalServerData.Subscribe(
         [](const auto& rules) { rules->DisableTutorial = false; });
     player.WaitForOwnTank();
     EXPECT_LT(Distance(TankPlace(), left), 15) << "it is the same tank in the same match";

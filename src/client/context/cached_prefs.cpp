@@ -128,8 +128,7 @@ void UseCultureOf(const std::string& languageCode) {
     Engine::Culture::SetCurrent("en-US");
 }
 
-void RememberProfileLevel() {
-    const auto profile = ClientContext::Current().DataContext.ProfileLevel();
+void RememberProfileLevel(const std::shared_ptr<FromLobby::ProfileLevel>& profile) {
     if (!profile) return;
     CachedPrefs::Lobby::ProfileLevelLevel.Set(profile->Level);
     CachedPrefs::Lobby::ProfileLevelProgressPercentage.Set(CalculateProfileLevelPercentage());
@@ -265,7 +264,7 @@ void CachedPrefs::Clear() {
 }
 
 void CachedPrefs::RegisterEvents() {
-    state.ProfileLevel = ClientContext::Current().DataContext.ProfileLevelChanged.Subscribe(RememberProfileLevel);
+    state.ProfileLevel = ClientContext::Current().DataContext.ProfileLevel.Subscribe(RememberProfileLevel);
 }
 
 void CachedPrefs::DeregisterEvents() { state.ProfileLevel.Reset(); }

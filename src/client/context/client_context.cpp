@@ -8,6 +8,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/lobby_badges.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
@@ -59,7 +60,7 @@ std::unique_ptr<ClientContext> ClientContext::Reset() {
     return std::unique_ptr<ClientContext>(std::exchange(current, nullptr));
 }
 
-ClientContext::ClientContext() {
+ClientContext::ClientContext() : badges_(std::make_unique<LobbyBadges>(DataContext)) {
     SetSharedResources(Engine::Resources::Load<Core::SharedResources>("SharedResources"));
     if (!sharedResources_) contextLog.Error("Failed to load shared resources!");
     ContentVersion = sharedResources_ ? Core::AppInfo::version() : "0.0.0";
@@ -117,24 +118,9 @@ bool ClientContext::RunAsTestBot() const {
     return Core::CommonContext::RuntimeStartMode == Core::EditorAppMode::TestBot;
 }
 
-void ClientContext::SetLobby(std::shared_ptr<ILobby> lobby) {
-    lobby_ = std::move(lobby);
-    LobbyChanged.Raise();
-}
-
 DataContextServiceImpl& ClientContext::DataServices() {
     if (!dataServices_) dataServices_ = std::make_unique<DataContextServiceImpl>(*this);
     return *dataServices_;
-}
-
-void ClientContext::SetRankingList(std::shared_ptr<FromLobby::RankingList> list) {
-    RankingList = list;
-    RankingListChanged.Raise(list);
-}
-
-void ClientContext::SetRankingMetaInfo(std::shared_ptr<FromLobby::RankingMetaInfo> info) {
-    RankingMetaInfo = info;
-    RankingMetaInfoChanged.Raise(info);
 }
 
 bool ClientContext::UserIsGuest() const {

@@ -42,6 +42,7 @@ struct IScreenSwitcher;
 namespace Vornholt::Game::Client {
 
 class DataContextServiceImpl;
+class LobbyBadges;
 struct ClientConfiguration;
 struct ClientConfigurationMatch;
 struct IChatOverlay;
@@ -123,8 +124,7 @@ public:
 
     /// Empty before the launcher has run, and after the link was lost during a match.
     const std::shared_ptr<ILobby>& Lobby() const { return lobby_; }
-    void SetLobby(std::shared_ptr<ILobby> lobby);
-    Engine::Event<> LobbyChanged;
+    void SetLobby(std::shared_ptr<ILobby> lobby) { lobby_ = std::move(lobby); }
     /// Without a lobby the message is dropped, as it is while the link is down.
     template <class Message>
     void SendToLobby(Message message) const {
@@ -143,8 +143,6 @@ public:
     DataContextServiceImpl& DataServices();
 
     std::optional<Engine::DateTime> LoginTime;
-    /// Set while the account is suspended.
-    std::optional<int64_t> ServiceToResolveSuspension;
     bool ForceNameChange = false, CanChangeName = false, CanManageFriends = false;
     std::vector<std::string> ReportedUsernames;
     int32_t CountSentLogMessages = 0;
@@ -152,16 +150,6 @@ public:
     int32_t ShortLivedLobbyLinks = 0;
     std::shared_ptr<const News> GameNews;
     std::string AdtrackingReferrer;
-
-    // The lobby connection raises none of these; the tanks that it hears of are announced by the data context.
-    Engine::Event<const std::vector<UserTank>&> UserTanksChanged;
-    LobbyEvent<FromLobby::RankingList> RankingListChanged;
-    LobbyEvent<FromLobby::RankingMetaInfo> RankingMetaInfoChanged;
-    std::shared_ptr<FromLobby::RankingList> RankingList;
-    std::shared_ptr<FromLobby::RankingMetaInfo> RankingMetaInfo;
-    // Each setter stores the value and raises its event.
-    void SetRankingList(std::shared_ptr<FromLobby::RankingList> list);
-    void SetRankingMetaInfo(std::shared_ptr<FromLobby::RankingMetaInfo> info);
 
     bool Tutorial1Running = false, PlayerLevel2TutorialRunning = false, TankLevel2TutorialRunning = false,
          PlayerLevel4TutorialRunning = false, TankLevel6TutorialRunning = false;
@@ -231,6 +219,7 @@ private:
     Ref<Engine::Bundle> sharedResourceBundle_;
     std::unique_ptr<Core::CachedResourceLoader> resourceManager_;
     std::shared_ptr<ILobby> lobby_;
+    std::unique_ptr<LobbyBadges> badges_;
     std::unique_ptr<DataContextServiceImpl> dataServices_;
     std::unique_ptr<Common::AbilityPointsCalculator> abilityPointsCalculator_;
 };

@@ -18,56 +18,38 @@ namespace Vornholt::Game::Client {
 
 namespace {
 
-template <class Record, class Part>
-Part PartOf(const std::shared_ptr<Record>& record, Part Record::*part) {
-    return record ? (*record).*part : nullptr;
-}
-
-using Account = FromLobby::AccountInformation;
 using Rules = FromLobby::GlobalServerData;
+
+template <class Part>
+Part PartOf(const Answer<Rules>& rules, Part Rules::*part) {
+    return rules ? (*rules).*part : nullptr;
+}
 
 }  // namespace
 
-LobbyData::LobbyData() : UserAcquisitionClientData(std::make_shared<UserAcquisitions>()) {}
+LobbyData::LobbyData() { UserAcquisitionClientData.Set(std::make_shared<UserAcquisitions>()); }
 
 DataContext::DataContext()
     : socialService_(std::make_unique<SocialServiceClientContext>()),
-      chatService_(std::make_unique<LobbyMainChatService>(*socialService_)) {}
+      chatService_(std::make_unique<LobbyMainChatService>(*socialService_)),
+      socialServiceListens_{
+          PlayerSocialData.Subscribe([this](const auto& data) { socialService_->HandlePlayerSocialData(*data); }),
+          SearchUserResponse.Subscribe([this](const auto& found) { socialService_->HandleSearchUserResult(*found); }),
+          FriendInviteNotification.Subscribe(
+              [this](const auto& request) { socialService_->HandleFriendInviteNotification(request); }),
+          UserDataUpdate.Subscribe([this](const auto& update) { socialService_->HandleUserDataUpdate(*update); })} {}
 
 DataContext::~DataContext() = default;
 
-void DataContext::SetPlayerSocialData(std::shared_ptr<FromLobby::PlayerSocialData> data) {
-    PlayerSocialData = data;
-    if (data) socialService_->HandlePlayerSocialData(*data);
-    PlayerSocialDataChanged.Raise();
-}
-
-void DataContext::SetSearchUserResponse(std::shared_ptr<FromLobby::SearchUserResponse> response) {
-    SearchUserResponse = response;
-    if (response) socialService_->HandleSearchUserResult(*response);
-    SearchUserResponseDataChanged.Raise();
-}
-
-void DataContext::SetFriendInviteNotification(std::shared_ptr<FromLobby::FriendInviteNotification> notification) {
-    FriendInviteNotification = notification;
-    if (notification) socialService_->HandleFriendInviteNotification(notification);
-    FriendInviteNotificationDataChanged.Raise();
-}
-
-void DataContext::SetUserDataUpdate(std::shared_ptr<FromLobby::UserDataUpdate> update) {
-    UserDataUpdate = update;
-    if (update) socialService_->HandleUserDataUpdate(*update);
-    UserDataUpdateDataChanged.Raise();
-}
-
-void DataContext::SetMissionData(std::shared_ptr<FromLobby::MissionData> data) {
-    MissionData = std::move(data);
-    MissionDataChanged.Raise();
-}
-
-void DataContext::HandleFriendsInviteToFriendsListResponse(const FromLobby::UserData& invited) {
-    socialService_->UpdateUserData(invited);
-    UserDataUpdateDataChanged.Raise();
+void DataContext::HandleUserTanks(std::shared_ptr<FromLobby::UserTanks> tanks) {
+    const auto before = UserTanks.Latest();
+    UserTanks.Set(tanks);
+    if (!before || !tanks) return;
+    for (const FromLobby::UserTankData& tank : tanks->Tanks) {
+        const auto old = std::ranges::find(before->Tanks, tank.TankId, &FromLobby::UserTankData::TankId);
+        if (old != before->Tanks.end() && old->TankLevel < tank.TankLevel)
+            UserTankLevelChanged.Raise(tank, old->TankLevel);
+    }
 }
 
 void DataContext::HandleUserRename(const std::string& oldUsername, const std::string& username) {
@@ -76,23 +58,11 @@ void DataContext::HandleUserRename(const std::string& oldUsername, const std::st
         for (auto* name : {&line->Sender, &line->Addressee})
             if (*name == oldUsername) *name = username;
     }
-    for (const std::string path : {"Chat/Friends/", "Chat/Group/", "Friends/FriendInvitations/"})
+    for (const std::string path : {"Chat/Friends/", "Chat/Group/"})
         ClientContext::Current().NotificationManager.RenameNotification(path + oldUsername, path + username);
     chatService_->HandleUserRename(oldUsername, username);
 }
 
-std::shared_ptr<FromLobby::UserTanks> DataContext::UserTanks() const {
-    return PartOf(AccountInformation, &Account::UserTanks);
-}
-std::shared_ptr<FromLobby::UserDrones> DataContext::UserDrones() const {
-    return PartOf(AccountInformation, &Account::UserDrones);
-}
-std::shared_ptr<FromLobby::UserConfigs> DataContext::UserConfigs() const {
-    return PartOf(AccountInformation, &Account::UserConfigs);
-}
-std::shared_ptr<FromLobby::ProfileLevel> DataContext::ProfileLevel() const {
-    return PartOf(AccountInformation, &Account::ProfileLevel);
-}
 std::shared_ptr<FromLobby::CraftingRecipes> DataContext::CraftingRecipes() const {
     return PartOf(GlobalServerData, &Rules::CraftingRecipes);
 }
@@ -113,10 +83,9 @@ std::string DataContext::FullUsername() const {
 }
 
 FromLobby::UserTankData* DataContext::FindUserTankData(std::string_view tankId) const {
-    const auto tanks = UserTanks();
-    if (!tanks) return nullptr;
-    const auto found = std::ranges::find_if(tanks->Tanks, [&](const auto& tank) { return tank.TankId == tankId; });
-    return found != tanks->Tanks.end() ? &*found : nullptr;
+    if (!UserTanks) return nullptr;
+    const auto found = std::ranges::find_if(UserTanks->Tanks, [&](const auto& tank) { return tank.TankId == tankId; });
+    return found != UserTanks->Tanks.end() ? &*found : nullptr;
 }
 
 std::optional<UserTank> DataContext::GetUserTank(std::string_view tankId) const {
@@ -125,21 +94,19 @@ std::optional<UserTank> DataContext::GetUserTank(std::string_view tankId) const 
 }
 
 int32_t DataContext::GetPlayerProfileLevel() const {
-    const auto profile = ProfileLevel();
-    return profile ? profile->Level : CachedPrefs::Lobby::ProfileLevelLevel();
+    return ProfileLevel ? ProfileLevel->Level : CachedPrefs::Lobby::ProfileLevelLevel();
 }
 
 bool DataContext::IsSoloModeLocked() const {
-    const auto profile = ProfileLevel();
     return socialService_->IsInGroup() ||
-           (profile && GlobalServerData && profile->Level < GlobalServerData->SoloProfileLevelRequirement);
+           (ProfileLevel && GlobalServerData && ProfileLevel->Level < GlobalServerData->SoloProfileLevelRequirement);
 }
 
 bool DataContext::IsPlayTutorialLocked() const { return socialService_->IsInGroup(); }
 
 bool DataContext::IsPlayWithFriendsLocked() const {
-    const auto profile = ProfileLevel();
-    return profile && GlobalServerData && profile->Level < GlobalServerData->PlayWithFriendsProfileLevelRequirement;
+    return ProfileLevel && GlobalServerData &&
+           ProfileLevel->Level < GlobalServerData->PlayWithFriendsProfileLevelRequirement;
 }
 
 void DataContext::BeginSession(int64_t accountId) {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "client/context/lobby_messages.h"
@@ -24,41 +26,111 @@ struct UserTank;
 /// What the player owns beside tanks: the five lists of the message. Its balances are not kept up to date.
 using UserAcquisitions = FromLobby::UserAcquisitionClientData;
 
-/// The latest lobby message of each kind that screens need. Storing one raises nothing: the writer raises the event
-/// that goes with it. Records are changed in place, so whoever holds one sees the change.
+/// What the lobby has said last of one subject, and the event that tells of each new word. It points to the message:
+///
+///     RefreshOn(Data().ShopData);
+///     if (Data().ShopData) Show(*Data().ShopData);
+///
+/// Who begins to listen asks for the latest one, too: it may have come during the login.
+template <class Message>
+class Answer : public Engine::Event<const std::shared_ptr<Message>&> {
+public:
+    Answer() = default;
+
+    /// Null before the lobby has spoken.
+    const std::shared_ptr<Message>& Latest() const { return latest_; }
+    Message* operator->() const { return latest_.get(); }
+    Message& operator*() const { return *latest_; }
+    explicit operator bool() const { return latest_ != nullptr; }
+
+    void Set(std::shared_ptr<Message> message) {
+        latest_ = std::move(message);
+        Raise();
+    }
+    /// After a change of the record in place, which whoever holds it has seen already.
+    void Raise() const { Engine::Event<const std::shared_ptr<Message>&>::Raise(std::shared_ptr(latest_)); }
+    /// For an answer that counts once.
+    std::shared_ptr<Message> Take() { return std::exchange(latest_, nullptr); }
+
+private:
+    friend struct LobbyData;
+    /// Its listeners stay. Only all answers together are replaced without a word, for another account.
+    Answer& operator=(const Answer& other) {
+        latest_ = other.latest_;
+        return *this;
+    }
+
+    std::shared_ptr<Message> latest_;
+};
+
+/// All that the lobby has said. The lobby connection sets each answer, and tells what else belongs to it.
 struct LobbyData {
-    std::shared_ptr<FromLobby::RegionData> RegionData;
-    std::shared_ptr<FromLobby::GlobalServerData> GlobalServerData;
-    std::shared_ptr<FromLobby::AccountInformation> AccountInformation;
-    std::shared_ptr<FromLobby::AccountCreationResponse> AccountCreationResponse;
-    std::shared_ptr<FromLobby::LoginResponse> LoginResponse;  // only development scenes store one
-    std::shared_ptr<FromLobby::RewardStatus> RewardStatus;
-    std::shared_ptr<FromLobby::MatchFinished> MatchFinished;
-    std::shared_ptr<FromLobby::TutorialGiftResponse> TutorialGiftResponse;
-    std::shared_ptr<FromLobby::RequestTankSkillLevelUpResponse> RequestTankSkillLevelUpResponse;
-    std::shared_ptr<FromLobby::UserRecommendations> UserRecommendations;
-    bool UserRecommendationsReceived = false;
-    std::shared_ptr<FromLobby::LeaderboardData> LeaderboardData;
-    std::shared_ptr<FromLobby::FreeTankRoster> FreeTankRoster;
-    std::shared_ptr<FromLobby::MatchMakeResponse> MatchMakeResponse;
+    // Login and session
+    Answer<FromLobby::PreLoginChecksResponse> PreLoginChecksResponse;
+    Answer<FromLobby::RequestLoginResponse> RequestLoginResponse;
+    Answer<FromLobby::RegionData> RegionData;
+    /// Without its shop data.
+    Answer<FromLobby::GlobalServerData> GlobalServerData;
+    Answer<FromLobby::ServiceToResolveSuspension> ServiceToResolveSuspension;
+    Answer<FromLobby::LobbyPingResponse> LobbyPingResponse;
+
+    // The account
+    /// Without the parts that have an answer of their own: level, balances, tanks, components and drones.
+    Answer<FromLobby::AccountInformation> AccountInformation;
+    Answer<FromLobby::AccountCreationResponse> AccountCreationResponse;
+    Answer<FromLobby::UpgradeAccountResponse> UpgradeAccountResponse;
+    Answer<FromLobby::RequestLinkResponse> RequestLinkResponse;
+    Answer<FromLobby::RequestOverrideAccountResponse> RequestOverrideAccountResponse;
+    Answer<FromLobby::ChangeUsernameResponse> ChangeUsernameResponse;
+    Answer<FromLobby::ProfileLevel> ProfileLevel;
     /// Kept until the main screen takes it.
-    std::shared_ptr<FromLobby::ProfileLevelUp> PendingProfileLevelUp;
-    /// Never empty.
-    std::shared_ptr<UserAcquisitions> UserAcquisitionClientData;
+    Answer<FromLobby::ProfileLevelUp> ProfileLevelUp;
+    Answer<FromLobby::UserProfile> UserProfile;
+
+    // What it owns and can buy
+    Answer<FromLobby::UserCurrency> UserCurrency;
+    Answer<FromLobby::UserPremiumData> UserPremiumData;
+    /// Never empty. Raised twice for each message: before and after the chosen designs were checked against it.
+    Answer<UserAcquisitions> UserAcquisitionClientData;
+    Answer<FromLobby::ShopData> ShopData;
+    Answer<FromLobby::FreeTankRoster> FreeTankRoster;
+    Answer<FromLobby::BuyOfferResult> BuyOfferResult;
+
+    // The garage
+    Answer<FromLobby::UserTanks> UserTanks;
+    Answer<FromLobby::UserDrones> UserDrones;
+    Answer<FromLobby::UserConfigs> UserConfigs;
+    Answer<FromLobby::UserRecommendations> UserRecommendations;
+    Answer<FromLobby::RequestTankSkillLevelUpResponse> RequestTankSkillLevelUpResponse;
+    Answer<FromLobby::RemoveComponentResponse> RemoveComponentResponse;
+    Answer<FromLobby::UpgradeComponentResponse> UpgradeComponentResponse;
+    Answer<FromLobby::InstallModuleResponse> InstallModuleResponse;
+    Answer<FromLobby::RemoveModuleResponse> RemoveModuleResponse;
+
+    // Matches and what they bring
+    Answer<FromLobby::ActiveMatchData> ActiveMatchData;
+    Answer<FromLobby::ReconnectMatchData> ReconnectMatchData;
+    Answer<FromLobby::MatchMakeResponse> MatchMakeResponse;
+    /// Its listeners still see the levels from before the match.
+    Answer<FromLobby::MatchFinished> MatchFinished;
+    Answer<FromLobby::PurchasePostBattleBoostResponse> PurchasePostBattleBoostResponse;
+    Answer<FromLobby::RewardStatus> RewardStatus;
+    Answer<FromLobby::ProfileRewards> ProfileRewards;
+    Answer<FromLobby::MissionData> MissionData;
+    Answer<FromLobby::TutorialGiftResponse> TutorialGiftResponse;
+    Answer<FromLobby::LeaderboardData> LeaderboardData;
+    // The lobby connection sets neither: they are from before the seasons.
+    Answer<FromLobby::RankingList> RankingList;
+    Answer<FromLobby::RankingMetaInfo> RankingMetaInfo;
+
+    // Other players. Of these four the social service hears first.
+    Answer<FromLobby::PlayerSocialData> PlayerSocialData;
+    Answer<FromLobby::SearchUserResponse> SearchUserResponse;
+    Answer<FromLobby::FriendInviteNotification> FriendInviteNotification;
+    Answer<FromLobby::UserDataUpdate> UserDataUpdate;
+    Answer<FromLobby::ReportNameViolationResponse> ReportNameViolationResponse;
+    Answer<FromLobby::ChatMessage> ChatMessage;
     std::vector<std::shared_ptr<FromLobby::ChatMessage>> ChatMessages;
-
-    // Kept until the pop-up that waits for them closes.
-    std::shared_ptr<FromLobby::RemoveComponentResponse> RemoveComponentResponse;
-    std::shared_ptr<FromLobby::UpgradeComponentResponse> UpgradeComponentResponse;
-    std::shared_ptr<FromLobby::InstallModuleResponse> InstallModuleResponse;
-    std::shared_ptr<FromLobby::RemoveModuleResponse> RemoveModuleResponse;
-
-    // Written by the setters of `DataContext`.
-    std::shared_ptr<FromLobby::PlayerSocialData> PlayerSocialData;
-    std::shared_ptr<FromLobby::SearchUserResponse> SearchUserResponse;
-    std::shared_ptr<FromLobby::FriendInviteNotification> FriendInviteNotification;
-    std::shared_ptr<FromLobby::UserDataUpdate> UserDataUpdate;
-    std::shared_ptr<FromLobby::MissionData> MissionData;
 
     LobbyData();
 };
@@ -69,31 +141,16 @@ public:
     DataContext();
     ~DataContext();
 
-    /// Nothing of the lobby raises these two.
-    Engine::Event<> LoginResponseChanged, AliveResponseChanged;
-    Engine::Event<> TutorialGiftResponseChanged, ResearchStateChanged, ControlPointStateChanged, UserTanksChanged,
-        UserDronesChanged, PlayerSocialDataChanged, SearchUserResponseDataChanged, FriendInviteNotificationDataChanged,
-        MissionDataChanged, UserDataUpdateDataChanged, ProfileLevelChanged, UsernameChanged,
-        RemoveComponentResponseChanged, UpgradeComponentResponseChanged, RemoveModuleResponseChanged,
-        RequestTankSkillLevelUpResponseChanged, UserRecommendationsChanged, InstallModuleResponseChanged;
+    Engine::Event<> ResearchStateChanged, ControlPointStateChanged;
     /// With the level that the tank had before.
     Engine::Event<const FromLobby::UserTankData&, int32_t> UserTankLevelChanged;
 
-    // Each setter stores the value, tells the social service, and raises its event.
-    void SetPlayerSocialData(std::shared_ptr<FromLobby::PlayerSocialData> data);
-    void SetSearchUserResponse(std::shared_ptr<FromLobby::SearchUserResponse> response);
-    void SetFriendInviteNotification(std::shared_ptr<FromLobby::FriendInviteNotification> notification);
-    void SetUserDataUpdate(std::shared_ptr<FromLobby::UserDataUpdate> update);
-    void SetMissionData(std::shared_ptr<FromLobby::MissionData> data);
-    void HandleFriendsInviteToFriendsListResponse(const FromLobby::UserData& invited);
+    /// Sets `UserTanks`, and tells of each tank that has risen since the last ones.
+    void HandleUserTanks(std::shared_ptr<FromLobby::UserTanks> tanks);
     /// In all that was said and is marked; the player's own name too.
     void HandleUserRename(const std::string& oldUsername, const std::string& username);
 
-    // Parts of the account information and of the global server data; empty without these.
-    std::shared_ptr<FromLobby::UserTanks> UserTanks() const;
-    std::shared_ptr<FromLobby::UserDrones> UserDrones() const;
-    std::shared_ptr<FromLobby::UserConfigs> UserConfigs() const;
-    std::shared_ptr<FromLobby::ProfileLevel> ProfileLevel() const;
+    // Parts of the global server data; null without it.
     std::shared_ptr<FromLobby::CraftingRecipes> CraftingRecipes() const;
     std::shared_ptr<FromLobby::SkillLevelOfferData> SkillLevelOfferData() const;
     std::shared_ptr<FromLobby::MatchMakingDelay> MatchMakingDelay() const;
@@ -130,6 +187,7 @@ public:
 private:
     const std::unique_ptr<SocialServiceClientContext> socialService_;
     const std::unique_ptr<LobbyMainChatService> chatService_;
+    const std::array<Engine::Subscription, 4> socialServiceListens_;
     std::optional<int64_t> accountId_;
 };
 

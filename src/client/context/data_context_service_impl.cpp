@@ -54,31 +54,19 @@ StringResourceData TextsOf(const Record* record) {
     return record ? StringResourceData{NLS::Localize(record->Name), record->DescriptionString()} : StringResourceData{};
 }
 
-FromLobby::UserCurrency Balances(const DataContext& data) {
-    const auto& account = data.AccountInformation;
-    return account && account->UserCurrency ? *account->UserCurrency : FromLobby::UserCurrency();
-}
-
 }  // namespace
 
 Services::DataContextServiceImpl(ClientContext& context)
     : context_(context),
       research_(context.DataContext.ResearchStateChanged.Subscribe([this] { ResearchProgressDataChanged.Raise(); })),
       controlPoints_(
-          context.DataContext.ControlPointStateChanged.Subscribe([this] { ControlPointProgressDataChanged.Raise(); })),
-      lobby_(context.LobbyChanged.Subscribe([this] { FollowLobby(); })) {
-    FollowLobby();
-}
-
-void Services::FollowLobby() {
-    if (context_.Lobby())
-        shop_ = context_.Lobby()->ShopData.Subscribe([this](const auto&) { ShopDataChanged.Raise(); });
+          context.DataContext.ControlPointStateChanged.Subscribe([this] { ControlPointProgressDataChanged.Raise(); })) {
 }
 
 std::vector<FromLobby::ShopOfferData> Services::GetShopOffers(Common::ShopCategory category) const {
-    const auto& rules = context_.DataContext.GlobalServerData;
-    if (!rules || !rules->ShopData) return {};
-    auto offers = rules->ShopData->OfferData;
+    const auto& shop = context_.DataContext.ShopData;
+    if (!shop) return {};
+    auto offers = shop->OfferData;
     std::erase_if(offers, [&](const auto& offer) { return offer.ShopCategory != category; });
     return offers;
 }
@@ -199,9 +187,15 @@ std::string Services::GetPremiumTimeString() const {
     return Engine::Format(NLS::Localize("ui.minutes"), std::ceil(left / minute));
 }
 
-int32_t Services::GetBattlePointsBalance() const { return Balances(context_.DataContext).BattlePoints; }
+int32_t Services::GetBattlePointsBalance() const {
+    const auto& balances = context_.DataContext.UserCurrency;
+    return balances ? balances->BattlePoints : 0;
+}
 
-int32_t Services::GetBraskPointsBalance() const { return Balances(context_.DataContext).BraskPoints; }
+int32_t Services::GetBraskPointsBalance() const {
+    const auto& balances = context_.DataContext.UserCurrency;
+    return balances ? balances->BraskPoints : 0;
+}
 
 std::map<Common::ComponentId, int32_t> Services::GetComponentInventory() const {
     std::map<Common::ComponentId, int32_t> inventory;

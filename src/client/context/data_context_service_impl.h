@@ -31,7 +31,7 @@ class DataContextServiceImpl {
 public:
     explicit DataContextServiceImpl(ClientContext& context);
 
-    Engine::Event<> ResearchProgressDataChanged, ControlPointProgressDataChanged, ShopDataChanged;
+    Engine::Event<> ResearchProgressDataChanged, ControlPointProgressDataChanged;
 
     std::vector<FromLobby::ShopOfferData> GetShopOffers(Common::ShopCategory category) const;
 
@@ -77,10 +77,8 @@ public:
     StringResourceData GetModuleStringResources(std::string_view moduleId) const;
 
 private:
-    void FollowLobby();
-
     ClientContext& context_;
-    Engine::Subscription research_, controlPoints_, lobby_, shop_;
+    Engine::Subscription research_, controlPoints_;
 };
 
 using IResearchProgressDataService = DataContextServiceImpl;

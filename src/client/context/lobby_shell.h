@@ -15,7 +15,6 @@ class IScreenViewModel;
 // What the lobby connection and the social service need of the layers above them.
 namespace Vornholt::Game::Client {
 
-struct ILobby;
 struct InterfaceSettings;
 
 /// The main component of the scene "ClientLobby".
@@ -59,8 +58,7 @@ struct LobbyShell {
     std::function<void(const std::string& text)> ShowModalFailure;
     /// Listens for `BuyOfferResult` from the moment it is made, and even after another pop-up has replaced it. The
     /// screen, if any, is opened after a success.
-    std::function<std::shared_ptr<UI::IPopUpViewModel>(ILobby&, std::shared_ptr<UI::IScreenViewModel>)>
-        WaitForPurchasePopUp;
+    std::function<std::shared_ptr<UI::IPopUpViewModel>(std::shared_ptr<UI::IScreenViewModel>)> WaitForPurchasePopUp;
     /// Makes a pop-up that is an `IGroupInvitationPopUp` as well.
     std::function<std::shared_ptr<UI::IPopUpViewModel>(std::string inviter)> GroupInvitationPopUp;
     std::function<void(Common::GameMode)> OpenTankPicking;

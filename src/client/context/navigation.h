@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "client/context/generic_view_model.h"
@@ -51,13 +52,19 @@ protected:
     virtual void OnActivate() {}
     virtual void OnDeactivate() {}
 
-    /// Listens until the next `Deactivate`: `WhileActive(lobby.ShopData, [this](const auto& data) { … })`. A failure of
-    /// the listener is logged; the one who raises the event, as a rule the link to the lobby, does not suffer from it.
+    /// Listens until the next `Deactivate`: `WhileActive(Data().ShopData, [this](const auto& data) { … })`, or without
+    /// parameters. A failure of the listener is logged; the one who raises the event, as a rule the link to the lobby,
+    /// does not suffer from it.
     template <class Event, class Listener>
     void WhileActive(Event& event, Listener listener) {
         whileActive_.push_back(event.Subscribe([this, listener](auto&&... arguments) {
             const auto alive = weak_from_this().lock();  // the listener may close it
-            Engine::Guarded([&] { listener(arguments...); });
+            Engine::Guarded([&] {
+                if constexpr (std::is_invocable_v<const Listener&>)
+                    listener();
+                else
+                    listener(arguments...);
+            });
         }));
     }
     /// Announces a change whenever one of the events comes, until the next `Deactivate`.

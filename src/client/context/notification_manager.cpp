@@ -1,6 +1,7 @@
 #include "client/context/notification_manager.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace Vornholt::UI {
 
@@ -35,6 +36,16 @@ void DefaultNotificationManager::RemoveNotification(const std::string& path) {
 void DefaultNotificationManager::SetNotification(const std::string& id, bool isThere) {
     if (!isThere) return RemoveNotification(id);
     if (!HasNotification(id)) AddNotification(id);
+}
+
+void DefaultNotificationManager::SetNotifications(const std::string& path, const std::vector<std::string>& names) {
+    std::vector<std::string> present, wanted;
+    std::ranges::copy_if(notifications_, std::back_inserter(present), LiesAt(path));
+    for (const std::string& name : names) wanted.push_back(path + name);
+    if (present == wanted) return;
+    std::erase_if(notifications_, LiesAt(path));
+    std::ranges::move(wanted, std::back_inserter(notifications_));
+    NotificationsChanged.Raise(path);
 }
 
 void DefaultNotificationManager::RenameNotification(const std::string& id, const std::string& newId) {

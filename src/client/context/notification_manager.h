@@ -24,6 +24,8 @@ public:
     void RemoveNotification(const std::string& path);
     /// One copy or none, whatever was there.
     void SetNotification(const std::string& id, bool isThere);
+    /// Below the path, which ends with a slash, these and no others.
+    void SetNotifications(const std::string& path, const std::vector<std::string>& names);
     /// The marks of a user who has another name now.
     void RenameNotification(const std::string& id, const std::string& newId);
 

@@ -7,7 +7,7 @@
 namespace Vornholt::Game::Client {
 
 float CalculateProfileLevelPercentage() {
-    const auto profile = ClientContext::Current().DataContext.ProfileLevel();
+    const auto& profile = ClientContext::Current().DataContext.ProfileLevel;
     if (!profile) return CachedPrefs::Lobby::ProfileLevelProgressPercentage();
     const auto gained = static_cast<float>(profile->NewProfilePointsSinceLastProfileLevelUp);
     const auto needed = static_cast<float>(profile->ProfilePointsForNextProfileLevelUp);

@@ -38,14 +38,6 @@ struct UserTank {
 
 using IUserTank = UserTank;
 
-/// Keeps the badges below "Tanks/ID/Upgrades/".
-struct TankNotifications {
-    /// With the record from before it also tells of a new level.
-    static void Update(const FromLobby::UserTankData& tank, const FromLobby::UserTankData* previous = nullptr);
-    /// Marks the tanks whose drone has an empty slot for a module.
-    static void UpdateUserDronesChangedNotifications();
-};
-
 /// The upgrades that the player wants for a tank.
 struct UpgradeRecommendation {
     std::string TankId;

@@ -1,7 +1,6 @@
 #include "client/launcher/client_lobby_main.h"
 
 #include "client/context/client_context.h"
-#include "client/context/user_tank.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/scenes.h"
@@ -10,8 +9,9 @@
 #include "game/core/loading/shared_resources.h"
 #include "game/core/pool/world_object_pool_manager.h"
 #include "nls/static_string_resource.h"
+#include "protocol/lobby/account_settings.h"
+#include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/match_making.h"
-#include "protocol/lobby/tanks.h"
 #include "ui/framework/interface_resources.h"
 #include "ui/framework/layout_controls.h"
 #include "ui/framework/message_pop_ups.h"
@@ -59,15 +59,14 @@ Routine ShowSuspension() {
 }
 
 Routine PerformEnterLobbyOperations() {
-    if (const auto tanks = Context().DataContext.UserTanks())
-        for (const FromLobby::UserTankData& tank : tanks->Tanks) TankNotifications::Update(tank);
-    if (Context().ServiceToResolveSuspension) co_await ShowSuspension();
+    const auto& suspension = Data().ServiceToResolveSuspension;
+    if (suspension && suspension->AccountIsSuspended && suspension->ServiceId) co_await ShowSuspension();
     if (const auto& startTutorials = LobbyShell::Current().StartTutorials) co_await startTutorials();
 }
 
 Routine AnnounceNewSeason(double seconds) {
     co_await Engine::Seconds(seconds);
-    Context().NotificationManager.AddNotification("Leaderboard/NewSeason/");
+    Context().NotificationManager.SetNotification("Leaderboard/NewSeason/", true);
 }
 
 }  // namespace
@@ -95,6 +94,10 @@ void ClientLobbyMain::OnStart() {
     lobbyViewModel_->Activate();
     // Only now: the result of the match is among them, and the root must hear it.
     if (context.Lobby()) context.Lobby()->ProcessPendingMessages();
+    // A season may have begun meanwhile.
+    ToLobby::RequestLeaderboardData season;
+    season.Verbosity = ToLobby::RequestLeaderboardData::RequestType::Short;
+    context.SendToLobby(season);
     StartRoutine(PerformEnterLobbyOperations());
 }
 

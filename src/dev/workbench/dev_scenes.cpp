@@ -75,7 +75,7 @@ void ShowWaitForMatch() {
     answer->GameMode = Common::GameMode::NormalPvp;
     answer->estimatedWaitTime = 20;
     answer->MatchedPlayers = {{Data().FullUsername(), "Tank024", 1, Common::Team::Team01, ""}};
-    Data().MatchMakeResponse = answer;
+    Data().MatchMakeResponse.Set(answer);
     Context().MatchMakeRequest = std::make_shared<FromClient::RequestMatch>("Tank024", Common::Team::Team01);
     Context().MatchMakeRequest->SelectedGameMode = answer->GameMode;
     Show(ScreenId::WaitForMatch, std::make_shared<UI::TankEntryViewModel>("Tank024"));
@@ -117,11 +117,7 @@ const auto scenes = std::to_array<DevScene>({
      }},
     {"list", "three rows", stage, [] { ShowExample("List", ListExample()); }},
     {"main", "the main screen", lobby},
-    {"match-reward", "what a match has brought", lobby,
-     [] {
-         Data().MatchFinished = SampleMatch();  // its animations read it there
-         Show(ScreenId::MatchReward, Data().MatchFinished);
-     }},
+    {"match-reward", "what a match has brought", lobby, [] { Data().MatchFinished.Set(SampleMatch()); }},
     {"menu", "a button for each scene", stage, [] { ShowExample("Menu", {}); }},
     {"mission", "nine missions and two tracks of activity", lobby, [] { Show(ScreenId::MissionScreen); }},
     {"mission-progress", "what a match has done for the missions", lobby,

@@ -38,7 +38,7 @@ std::shared_ptr<ToClient::MatchFinished> SampleMatch() {
     match->MatchRewardEntries = {{Common::RewardTitle::FirstStrike, 20, 10, 5, 1},
                                  {Common::RewardTitle::TankKills, 60, 30, 5, 4},
                                  {Common::RewardTitle::MatchWon, 100, 100, 20, 1}};
-    match->ProfileData = Data().AccountInformation->ProfileLevel;
+    match->ProfileData = Data().ProfileLevel.Latest();
     match->StoreRatingRequest.emplace();
     match->MissionStatusAfterMatch = match->MissionStatusBeforeMatch = SampleMissions();
     for (ToClient::MissionStatus& before : match->MissionStatusBeforeMatch) before.Progress /= 2;

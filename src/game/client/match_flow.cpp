@@ -97,7 +97,7 @@ void MatchFlow::OnPreload(const FromServer::Preload& message) {
 // --- Phases
 
 bool MatchFlow::IsBeginnersMatch() const {
-    const auto level = ClientContext::Current().DataContext.ProfileLevel();
+    const auto& level = ClientContext::Current().DataContext.ProfileLevel;
     return level && level->Level <= 1 && mapService_.GameMode() != GameMode::Tutorial1;
 }
 

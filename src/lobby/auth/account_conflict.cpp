@@ -79,7 +79,7 @@ void RequestOverride(const Conflict& conflict) {
 
     ILobby& lobby = Engine::Require(ClientContext::Current().Lobby());
     UI::ShowPopUp(std::make_shared<UI::PleaseWaitPopUpViewModel>(Texts::PopUpLoadingText()));
-    pendingOverride = lobby.RequestOverrideAccountResponse.Subscribe(
+    pendingOverride = Data().RequestOverrideAccountResponse.Subscribe(
         [method = request.AuthenticationMethodToOverride, onLinked = conflict.OnLinked](const auto& response) {
             pendingOverride.Reset();
             if (response->Result == Common::OverrideAccountRequestResult::Success)

@@ -66,7 +66,7 @@ void LinkCommand::Execute() {
                          const auto lobby = ClientContext::Current().Lobby();
                          if (credential.Result == Credential::Outcome::Cancelled) return;
                          if (credential.Result == Credential::Outcome::Failed || !lobby) return ShowFailure();
-                         pendingLink = lobby->RequestLinkResponse.Subscribe([=](const auto& response) {
+                         pendingLink = Data().RequestLinkResponse.Subscribe([=](const auto& response) {
                              pendingLink.Reset();
                              ProcessLinkResponse(*response, method, onLinked);
                          });

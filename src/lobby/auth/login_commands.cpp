@@ -82,8 +82,8 @@ void BaseLoginCommand::OnCredential(const Credential& credential) {
     request.OperatingSystem = Engine::Device::Current().System.operatingSystem;
 
     state_ = State::AwaitsResponse;
-    response_ = setup_.Lobby->RequestLoginResponse.Subscribe(
-        [this](const auto& response) { OnRequestLoginResponse(*response); });
+    response_ =
+        Data().RequestLoginResponse.Subscribe([this](const auto& response) { OnRequestLoginResponse(*response); });
     setup_.Lobby->Send(std::move(request));
 }
 

@@ -5,6 +5,7 @@
 
 #include "client/context/command.h"
 #include "client/context/i_lobby.h"
+#include "engine/core/event.h"
 #include "engine/core/routine.h"
 #include "game/core/engine_names.h"
 #include "net/common/account.h"

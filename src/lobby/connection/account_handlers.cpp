@@ -4,7 +4,6 @@
 #include "client/context/analytics.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
-#include "client/context/user_tank.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
 #include "lobby/connection/lobby_connection.h"
@@ -16,7 +15,7 @@
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/garage.h"
 #include "protocol/lobby/login.h"
-#include "protocol/lobby/missions.h"
+#include "protocol/lobby/match_result.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
@@ -27,20 +26,42 @@ namespace {
 
 FromLobby::AccountInformation& Account() { return Engine::Require(Data().AccountInformation); }
 
-/// The handler of an answer that a screen finds in the data context.
-template <class Message>
-auto StoreAndNotify(std::shared_ptr<Message> LobbyData::*slot, Engine::Event<> DataContext::*changed) {
-    return [=](const std::shared_ptr<Message>& answer) {
-        Data().*slot = answer;
-        (Data().*changed).Raise();
-    };
+void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account) {
+    ClientContext& context = Context();
+    DataContext& data = context.DataContext;
+    data.AccountInformation.Set(account);
+    CachedPrefs::LoadServerSettings(account->UserSettings.value_or(""));
+    context.EnableFpsLimit = CachedPrefs::Game::EnableFpsLimit();
+    // From now on these come by themselves.
+    data.ProfileLevel.Set(std::move(account->ProfileLevel));
+    data.UserCurrency.Set(std::move(account->UserCurrency));
+    data.HandleUserTanks(std::move(account->UserTanks));
+    data.UserDrones.Set(std::move(account->UserDrones));
+    data.UserConfigs.Set(std::move(account->UserConfigs));
+
+    if (account->ReturnedInWeekOne) context.LogAttributionTrackingEvent(AttributionTrackingEvents::ReturnedWeek1);
+    if (const auto& finished = account->PendingFinishedMatch) {
+        ToLobby::MatchFinishedAck acknowledgement;
+        acknowledgement.AccountId = finished->AccountId;
+        acknowledgement.MatchId = finished->MatchId;
+        context.SendToLobby(std::move(acknowledgement));
+    }
 }
 
 void Rename(const FromLobby::ChangeUsernameResponse& response) {
     if (!response.NewUsername) return;
     SetUsername(Account(), *response.NewUsername);
-    Data().UsernameChanged.Raise();
+    Data().AccountInformation.Raise();
     Data().HandleUserRename(response.OldUsername.value_or(""), *response.NewUsername);
+}
+
+/// Whoever holds the record of the balances sees the new ones.
+void StoreBalances(int32_t battlePoints, int32_t braskPoints) {
+    auto& stored = Data().UserCurrency;
+    const auto balances = stored ? stored.Latest() : std::make_shared<FromLobby::UserCurrency>();
+    balances->BattlePoints = battlePoints;
+    balances->BraskPoints = braskPoints;
+    stored.Set(balances);
 }
 
 void ForgetDesignsThatAreNotOwned(const UserAcquisitions& owned) {
@@ -61,97 +82,73 @@ std::string_view AuthorizationNetworkOf(Common::AuthenticationProviderType provi
 }  // namespace
 
 void LobbyConnection::AddAccountHandlers() {
-    // Login and session. The launcher stores these answers.
-    Relay(PreCheckResponse);
-    Relay(AccountInformation);
-    Relay(GlobalServerData);
-    Relay(RegionData);
-    Relay(ServiceToResolveSuspension);
-    On<FromLobby::RequestLoginResponse>([this](const auto& response) {
+    // Login and session
+    Store(&LobbyData::PreLoginChecksResponse);
+    Store(&LobbyData::RegionData);
+    Store(&LobbyData::ServiceToResolveSuspension);
+    On<FromLobby::RequestLoginResponse>([](const auto& response) {
         if (response->Result == Common::LoginRequestResult::Success) {
             Data().BeginSession(response->AccountId);
-            ClientContext::Current().LoginTime = Engine::Clock::UtcNow();
+            Context().LoginTime = Engine::Clock::UtcNow();
         }
-        RequestLoginResponse.Raise(response);
+        Data().RequestLoginResponse.Set(response);
     });
     On<FromLobby::LoginResponse>(
         [](const auto&) { throw std::logic_error("Never will we get this LoginResponse message again!!!"); });
+    On<FromLobby::GlobalServerData>([](const auto& rules) {
+        Data().GlobalServerData.Set(rules);
+        Data().ShopData.Set(std::move(rules->ShopData));
+    });
 
     // The account
-    Relay(RequestLinkResponse);
-    Relay(RequestOverrideAccountResponse);
-    Relay(UserProfile);
-    On<FromLobby::AccountCreationResponse>([this](const auto& response) {
+    On<FromLobby::AccountInformation>(StoreAccount);
+    Store(&LobbyData::RequestLinkResponse);
+    Store(&LobbyData::RequestOverrideAccountResponse);
+    Store(&LobbyData::UserProfile);
+    On<FromLobby::AccountCreationResponse>([](const auto& response) {
         if (response->accountCreationResult == FromLobby::AccountCreationResult::SUCCESS)
             AnalyticsEvent::UserSignup(AuthorizationNetworkOf(response->AuthenticationProvider),
                                        response->Username.value_or(""));
-        Data().AccountCreationResponse = response;
-        AccountCreationResponse.Raise(response);
+        Data().AccountCreationResponse.Set(response);
     });
-    On<FromLobby::UpgradeAccountResponse>([this](const auto& response) {
+    On<FromLobby::UpgradeAccountResponse>([](const auto& response) {
         if (response->upgradeAccountResult == FromLobby::UpgradeAccountResult::SUCCESS)
             AnalyticsEventExtensions::UpgradeAccount(response->Username.value_or(""),
                                                      Engine::NameOf(response->authenticationProvider));
-        UpgradeAccountResponse.Raise(response);
+        Data().UpgradeAccountResponse.Set(response);
     });
-    On<FromLobby::ChangeUsernameResponse>([this](const auto& response) {
+    On<FromLobby::ChangeUsernameResponse>([](const auto& response) {
         if (response->changeUsernameResult == FromLobby::ChangeUsernameResult::SUCCESS) Rename(*response);
-        ChangeUsernameResponse.Raise(response);
+        Data().ChangeUsernameResponse.Set(response);
     });
 
-    // What it owns
-    On<FromLobby::UserCurrency>([this](const auto& balances) {
-        Engine::Require(Account().UserCurrency) = *balances;
-        UserCurrency.Raise(balances);
-    });
-    On<FromLobby::UserPremiumData>([this](const auto& premium) {
+    // What it owns and can buy
+    Store(&LobbyData::ShopData);
+    Store(&LobbyData::FreeTankRoster);
+    On<FromLobby::UserCurrency>(
+        [](const auto& balances) { StoreBalances(balances->BattlePoints, balances->BraskPoints); });
+    On<FromLobby::UserPremiumData>([](const auto& premium) {
         Account().PremiumExpirationDate = premium->PremiumExpirationDate;
-        UserPremiumData.Raise(premium);
+        Data().UserPremiumData.Set(premium);
     });
-    On<FromLobby::UserAcquisitionClientData>([this](const auto& owned) {
-        Data().UserAcquisitionClientData = owned;
-        if (const auto& account = Data().AccountInformation; account && account->UserCurrency) {
-            account->UserCurrency->BattlePoints = owned->BattlePoints;
-            account->UserCurrency->BraskPoints = owned->BraskPoints;
-        }
-        UserAcquisitionClientData.Raise(owned);
+    On<FromLobby::UserAcquisitionClientData>([](const auto& owned) {
+        StoreBalances(owned->BattlePoints, owned->BraskPoints);
+        Data().UserAcquisitionClientData.Set(owned);
         ForgetDesignsThatAreNotOwned(*owned);
         CachedPrefs::Save();
-        UserAcquisitionClientData.Raise(owned);
-    });
-    On<FromLobby::ShopData>([this](const auto& shop) {
-        Engine::Require(Data().GlobalServerData).ShopData = shop;
-        ShopData.Raise(shop);
-    });
-    On<FromLobby::FreeTankRoster>([this](const auto& roster) {
-        Data().FreeTankRoster = roster;
-        FreeTankRoster.Raise(roster);
+        Data().UserAcquisitionClientData.Raise();
     });
 
     // The garage
-    On<FromLobby::UserConfigs>([this](const auto& configs) {
-        if (Data().AccountInformation) Account().UserConfigs = configs;
-        UserConfigs.Raise(configs);
-    });
-    On<FromLobby::UserDrones>([](const auto& drones) {
-        if (Data().AccountInformation) Account().UserDrones = drones;
-        TankNotifications::UpdateUserDronesChangedNotifications();
-        Data().UserDronesChanged.Raise();
-    });
-    On<FromLobby::AbilityPointsConfig>([](const auto&) { TankNotifications::UpdateUserDronesChangedNotifications(); });
-    On<FromLobby::UserRecommendations>([](const auto& recommendations) {
-        Data().UserRecommendations = recommendations;
-        Data().UserRecommendationsReceived = true;
-        Data().UserRecommendationsChanged.Raise();
-    });
-#define ANSWER(Name) On<FromLobby::Name>(StoreAndNotify(&LobbyData::Name, &DataContext::Name##Changed))
-    ANSWER(RemoveComponentResponse);
-    ANSWER(UpgradeComponentResponse);
-    ANSWER(InstallModuleResponse);
-    ANSWER(RemoveModuleResponse);
-    ANSWER(RequestTankSkillLevelUpResponse);
-    ANSWER(TutorialGiftResponse);
-#undef ANSWER
+    On<FromLobby::UserTanks>([](const auto& tanks) { Data().HandleUserTanks(tanks); });
+    Store(&LobbyData::UserDrones);
+    Store(&LobbyData::UserConfigs);
+    Store(&LobbyData::UserRecommendations);
+    Store(&LobbyData::RequestTankSkillLevelUpResponse);
+    Store(&LobbyData::RemoveComponentResponse);
+    Store(&LobbyData::UpgradeComponentResponse);
+    Store(&LobbyData::InstallModuleResponse);
+    Store(&LobbyData::RemoveModuleResponse);
 }
 
 }  // namespace Vornholt::Game::Client

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
 #include "engine/core/log_outputs.h"
@@ -54,13 +53,13 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
         // The answer is read in a fixed step, whose time can lie before that of the frame that asked.
         const float sample = std::max(Engine::Time::GameTime() - answer->ClientTimeSec, 0.f) * 1000;
         ping_ = (ping_ + sample * sampleWeight) / (1 + sampleWeight);
-        LobbyPingResponse.Raise(answer);
+        Data().LobbyPingResponse.Set(answer);
     });
     On<FromLobby::BuyOfferResult>([this](const auto& result) {
         isPurchasePending_ = false;
         // It has heard the result by then, also when another pop-up has replaced it.
         const auto waiting = std::exchange(purchasePopUp_, nullptr);
-        BuyOfferResult.Raise(result);
+        Data().BuyOfferResult.Set(result);
         // The balances came while the purchase was pending, and buy buttons were asked only then.
         const UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
         if (const auto screen = screens ? screens->CurrentScreen() : nullptr) screen->NotifyViewModelChanged();
@@ -119,7 +118,7 @@ void LobbyConnection::Purchase(Request request, std::shared_ptr<UI::IScreenViewM
     const auto popUps = ClientContext::Current().PopUpManager;
     const auto& newPopUp = LobbyShell::Current().WaitForPurchasePopUp;
     if (popUps && newPopUp) {
-        purchasePopUp_ = newPopUp(*this, std::move(successForwardScreen));
+        purchasePopUp_ = newPopUp(std::move(successForwardScreen));
         popUps->ShowPopUp(purchasePopUp_);
     }
     Send(std::move(request));

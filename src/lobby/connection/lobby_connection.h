@@ -4,7 +4,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "client/context/i_lobby.h"
+#include "client/context/client_context.h"
 #include "net/wire/message.h"
 
 namespace Vornholt::Net {
@@ -17,7 +17,7 @@ class IPopUpViewModel;
 
 namespace Vornholt::Game::Client {
 
-/// Hands each message of the lobby agent to its handler, which stores it in the data context and raises its event.
+/// Hands each message of the lobby agent to its handler, which sets the answer in the data context.
 /// During a match messages wait in the client context and are handled when the lobby is back.
 class LobbyConnection final : public ILobby, public std::enable_shared_from_this<LobbyConnection> {
 public:
@@ -71,10 +71,10 @@ private:
         };
         handlers_[Net::TypeOf<Message>()] = {cast, when};
     }
-    /// For a message that is only passed on.
+    /// For a message that is an answer and nothing else.
     template <class Message>
-    void Relay(LobbyEvent<Message>& event, Modes when = Modes::Lobby) {
-        On<Message>([&event](const auto& message) { event.Raise(message); }, when);
+    void Store(Answer<Message> LobbyData::*answer, Modes when = Modes::Lobby) {
+        On<Message>([answer](const auto& message) { (Data().*answer).Set(message); }, when);
     }
 
     // Each has a source file of its own.
@@ -84,7 +84,6 @@ private:
     void AddNoticeHandlers();
 
     void Dispatch(const std::shared_ptr<FromLobby::BaseMessage>& message);
-    void HandleProfileLevel(const std::shared_ptr<FromLobby::ProfileLevel>& level);
     void UpdateMaintenancePopUp();
     template <class Request>
     void Purchase(Request request, std::shared_ptr<UI::IScreenViewModel> successForwardScreen = {});

@@ -6,7 +6,6 @@
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
-#include "client/context/user_tank.h"
 #include "game/server/server_context.h"
 #include "lobby/connection/lobby_connection.h"
 #include "protocol/lobby/account_information.h"
@@ -25,6 +24,8 @@ using Status = FromLobby::MatchMakeResponse::MMStatus;
 
 namespace {
 
+const std::string newSeasonBadge = "Leaderboard/NewSeason/";
+
 void EvaluateTutorialStarted(const FromLobby::MatchMakeResponse& response) {
     if (response.Status != Status::SUCCESS || response.GameMode != Common::GameMode::Tutorial1) return;
     Context().Tutorial1Running = true;
@@ -38,6 +39,7 @@ void UpdateTank(const FromLobby::UpdateTankData& update) {
     const int32_t oldLevel = std::exchange(tank->TankLevel, update.TankLevel);
     tank->ExperiencePointsForLevelUp = update.ExperiencePointsForLevelUp;
     tank->ExperiencePointsSinceLevelUp = update.ExperiencePointsSinceTankLevelUp;
+    Data().UserTanks.Raise();
     if (oldLevel < tank->TankLevel) Data().UserTankLevelChanged.Raise(*tank, oldLevel);
 }
 
@@ -51,26 +53,12 @@ void TrackProfileLevel(int32_t before, int32_t now) {
         Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileLevel10);
 }
 
-void StoreTanks(const std::shared_ptr<FromLobby::UserTanks>& tanks) {
-    const auto previous = Data().UserTanks();
-    if (Data().AccountInformation) Data().AccountInformation->UserTanks = tanks;
-    Data().UserTanksChanged.Raise();
-
-    const auto recordBefore = [&](const FromLobby::UserTankData& tank) -> const FromLobby::UserTankData* {
-        if (!previous) return nullptr;
-        const auto found = std::ranges::find(previous->Tanks, tank.TankId, &FromLobby::UserTankData::TankId);
-        return found != previous->Tanks.end() ? &*found : nullptr;
-    };
-    for (const FromLobby::UserTankData& tank : tanks->Tanks) TankNotifications::Update(tank, recordBefore(tank));
+void StoreProfileLevel(const std::shared_ptr<FromLobby::ProfileLevel>& level) {
+    if (const auto& previous = Data().ProfileLevel) TrackProfileLevel(previous->Level, level->Level);
+    Data().ProfileLevel.Set(level);
 }
 
-void UpdateRewardBadge(const FromLobby::RewardStatus& status) {
-    Context().NotificationManager.SetNotification(
-        "Rewards/", std::ranges::any_of(status.AccountRewards,
-                                        [](const auto& reward) { return reward.Unlocked && !reward.Claimed; }));
-}
-
-/// By the board that is still stored; without one, by when the player last looked.
+/// By the board that is still stored; without one, by when there was none last.
 bool IsNewSeason(const FromLobby::LeaderboardData& board) {
     if (const auto& stored = Data().LeaderboardData) return stored->SeasonId != board.SeasonId;
     const Engine::DateTime lastCheck = CachedPrefs::Lobby::LastSeasonCheckTime(),
@@ -82,15 +70,17 @@ bool IsNewSeason(const FromLobby::LeaderboardData& board) {
 void CheckNewSeason(const FromLobby::LeaderboardData& board) {
     if (!board.SeasonActive) return;
     ILobbyMain* main = ILobbyMain::Find();
-    const bool isNew = IsNewSeason(board);
-    CachedPrefs::Lobby::LastSeasonCheckTime.Set(Engine::Clock::UtcNow());
-    CachedPrefs::Save();
-    if (isNew) {
+    UI::INotificationManager& badges = Context().NotificationManager;
+    if (IsNewSeason(board)) {
         if (main) main->RemoveNewSeasonNotificationScheduler();
-        Context().NotificationManager.AddNotification("Leaderboard/NewSeason/");
+        badges.SetNotification(newSeasonBadge, true);
     } else if (main && board.NextSeasonStartOffsetHours >= 0 && board.NextSeasonStartOffsetHours < 24) {
         main->ScheduleNewSeasonNotification(board.NextSeasonStartOffsetHours);
     }
+    // Until the player has looked, the season is new at every start.
+    if (badges.HasNotification(newSeasonBadge)) return;
+    CachedPrefs::Lobby::LastSeasonCheckTime.Set(Engine::Clock::UtcNow());
+    CachedPrefs::Save();
 }
 
 std::shared_ptr<FromLobby::LeaderboardData> EmptyBoardsOf(const FromLobby::SeasonData& season) {
@@ -112,62 +102,44 @@ bool ShowsLeaderboard() {
 
 }  // namespace
 
-void LobbyConnection::HandleProfileLevel(const std::shared_ptr<FromLobby::ProfileLevel>& level) {
-    if (const auto previous = Data().ProfileLevel()) TrackProfileLevel(previous->Level, level->Level);
-    if (Data().AccountInformation) Data().AccountInformation->ProfileLevel = level;
-    Data().ProfileLevelChanged.Raise();
-    ProfileLevel.Raise(level);
-}
-
 void LobbyConnection::AddProgressionHandlers() {
     // Matches
-    Relay(ActiveMatchData);
-    Relay(ReconnectMatchData);
-    Relay(PurchasePostBattleBoostResponse);
-    On<FromLobby::MatchMakeResponse>([this](const auto& response) {
+    Store(&LobbyData::ActiveMatchData);
+    Store(&LobbyData::ReconnectMatchData);
+    Store(&LobbyData::PurchasePostBattleBoostResponse);
+    On<FromLobby::MatchMakeResponse>([](const auto& response) {
         EvaluateTutorialStarted(*response);
-        Data().MatchMakeResponse = response;
         if (response->Status == Status::START) Context().PlayMode = response->PlayMode;
-        MatchMakeResponse.Raise(response);
+        Data().MatchMakeResponse.Set(response);
     });
     On<FromLobby::LocalBeginMatch>(
         [](const auto& local) { Server::ServerContext::Current().BeginMatch = local->BeginMatch; });
     On<FromLobby::MatchFinished>([this](const auto& finished) {
-        Data().MatchFinished = finished;
         Context().LocalMatchResult = nullptr;
         ToLobby::MatchFinishedAck acknowledgement;
         acknowledgement.AccountId = finished->AccountId;
         acknowledgement.MatchId = finished->MatchId;
         Send(std::move(acknowledgement));
-        // Listeners still see the levels from before the match.
-        MatchFinished.Raise(finished);
+        Data().MatchFinished.Set(finished);
+        // Of a local match that ended while the link was lost, it comes to the launcher. The next lobby shows it.
+        if (!Context().ScreenSwitcher && Data().AccountInformation)
+            Data().AccountInformation->PendingFinishedMatch = finished;
         if (finished->UpdatedTank) UpdateTank(*finished->UpdatedTank);
-        if (finished->ProfileData) HandleProfileLevel(finished->ProfileData);
+        if (finished->ProfileData) StoreProfileLevel(finished->ProfileData);
     });
 
     // Levels and rewards
-    Relay(ProfileRewardReceived);
-    On<FromLobby::ProfileLevel>([this](const auto& level) { HandleProfileLevel(level); });
-    On<FromLobby::ProfileLevelUp>([this](const auto& levelUp) {
-        Data().PendingProfileLevelUp = levelUp;
-        ProfileLevelUp.Raise(levelUp);
-    });
-    On<FromLobby::UserTanks>([this](const auto& tanks) {
-        StoreTanks(tanks);
-        UserTanks.Raise(tanks);
-    });
-    On<FromLobby::RewardStatus>([this](const auto& status) {
-        UpdateRewardBadge(*status);
-        Data().RewardStatus = status;
-        RewardStatus.Raise(status);
-    });
-    On<FromLobby::MissionData>([](const auto& missions) { Data().SetMissionData(missions); });
+    On<FromLobby::ProfileLevel>(StoreProfileLevel);
+    Store(&LobbyData::ProfileLevelUp);
+    Store(&LobbyData::RewardStatus);
+    Store(&LobbyData::ProfileRewards);
+    Store(&LobbyData::MissionData);
+    Store(&LobbyData::TutorialGiftResponse);
 
     // Seasons
-    const auto storeBoards = [this](const std::shared_ptr<FromLobby::LeaderboardData>& board) {
+    const auto storeBoards = [](const std::shared_ptr<FromLobby::LeaderboardData>& board) {
         CheckNewSeason(*board);
-        Data().LeaderboardData = board;
-        LeaderboardData.Raise(board);
+        Data().LeaderboardData.Set(board);
     };
     On<FromLobby::LeaderboardData>(storeBoards);
     On<FromLobby::SeasonData>([storeBoards](const auto& season) { storeBoards(EmptyBoardsOf(*season)); });

@@ -62,17 +62,20 @@ void TellRefusedFriendRequest(FromLobby::InviteToFriendsListResponseResult resul
 
 void LobbyConnection::AddSocialHandlers() {
     // Friends. Players are invited and reported from the statistics of a match, too.
-    On<FromLobby::PlayerSocialData>([](const auto& data) { Data().SetPlayerSocialData(data); });
-    On<FromLobby::SearchUserResponse>([](const auto& response) { Data().SetSearchUserResponse(response); });
-    On<FromLobby::FriendInviteNotification>([](const auto& request) { Data().SetFriendInviteNotification(request); });
-    On<FromLobby::UserDataUpdate>([](const auto& update) { Data().SetUserDataUpdate(update); });
+    Store(&LobbyData::PlayerSocialData);
+    Store(&LobbyData::SearchUserResponse);
+    Store(&LobbyData::FriendInviteNotification);
+    Store(&LobbyData::UserDataUpdate);
     On<FromLobby::InviteToFriendsListResponse>(
         [](const auto& response) {
             TellRefusedFriendRequest(response->Result);
-            if (response->PlayerData) Data().HandleFriendsInviteToFriendsListResponse(*response->PlayerData);
+            if (!response->PlayerData) return;
+            const auto update = std::make_shared<FromLobby::UserDataUpdate>();
+            update->User = response->PlayerData;
+            Data().UserDataUpdate.Set(update);
         },
         Modes::LobbyAndMatch);
-    Relay(ReportNameViolationResponse, Modes::LobbyAndMatch);
+    Store(&LobbyData::ReportNameViolationResponse, Modes::LobbyAndMatch);
 
     // The group
     On<FromLobby::GroupStatus>([](const auto& status) { Social().HandleGroupStatusChanged(status); });
@@ -84,9 +87,9 @@ void LobbyConnection::AddSocialHandlers() {
     On<FromLobby::LeaveGroupNotification>([](const auto& leave) { Social().HandleLeaveGroupNotification(*leave); });
 
     // The chat
-    On<FromLobby::ChatMessage>([this](const auto& line) {
+    On<FromLobby::ChatMessage>([](const auto& line) {
         StoreChatLine(line);
-        ChatMessage.Raise(line);
+        Data().ChatMessage.Set(line);
         MarkIfUnseen(*line);
     });
     On<FromLobby::OfflineMessageLimitReached>([](const auto&) {

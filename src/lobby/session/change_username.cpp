@@ -25,7 +25,7 @@ std::string ForceEnterUserName::GetPresetUsername(std::string_view currentName) 
 
 Engine::Routine ForceEnterUserName::Run(float answerTimeoutSec) {
     ClientContext& context = ClientContext::Current();
-    const auto account = context.DataContext.AccountInformation;
+    const auto account = context.DataContext.AccountInformation.Latest();
     const auto entry = std::make_shared<UI::EnterNamePopupViewModel>();
     entry->NewUserName = GetPresetUsername(Engine::Require(account).UsernamePrefix.value_or(""));
     entry->EnterUserNameCommand = std::make_shared<UI::GenericCommand>([popups = PopupView] { popups->ClosePopup(); });
@@ -38,7 +38,7 @@ Engine::Routine ForceEnterUserName::Run(float answerTimeoutSec) {
         std::shared_ptr<FromLobby::ChangeUsernameResponse> response;
         const auto isAnswered = [&] { return response != nullptr; };
         const Engine::Subscription answers =
-            Lobby->ChangeUsernameResponse.Subscribe([&](const auto& answer) { response = answer; });
+            context.DataContext.ChangeUsernameResponse.Subscribe([&](const auto& answer) { response = answer; });
         Lobby->Send(ToLobby::ChangeUsername(entry->NewUserName));
         co_await WaitFor(isAnswered, answerTimeoutSec);
         if (!response) continue;

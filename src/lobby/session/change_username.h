@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "client/context/i_lobby.h"
+#include "engine/core/ref.h"
 #include "engine/core/routine.h"
 #include "game/core/engine_names.h"
 

@@ -35,13 +35,9 @@ public:
     explicit PendingAnswers(ILobby& lobby) : lobby_(lobby) {}
 
     template <class Request, class Answer>
-    void Ask(LobbyEvent<Answer>& answered,
-             std::type_identity_t<std::function<void(const std::shared_ptr<Answer>&)>> store = {}) {
+    void Ask(Answer& answer) {
         const auto place = pending_.emplace(pending_.end());
-        *place = answered.Subscribe([this, place, store](const auto& answer) {
-            if (store) store(answer);
-            pending_.erase(place);
-        });
+        *place = answer.Subscribe([this, place](const auto&) { pending_.erase(place); });
         lobby_.Send(Request());
     }
 
@@ -53,25 +49,11 @@ private:
     std::list<Engine::Subscription> pending_;
 };
 
-void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account) {
-    ClientContext& context = ClientContext::Current();
-    CachedPrefs::LoadServerSettings(account->UserSettings.value_or(""));
-    context.EnableFpsLimit = CachedPrefs::Game::EnableFpsLimit();
-    context.DataContext.AccountInformation = account;
-    if (account->ReturnedInWeekOne) context.LogAttributionTrackingEvent(AttributionTrackingEvents::ReturnedWeek1);
-    if (const auto& finished = account->PendingFinishedMatch) {
-        ToLobby::MatchFinishedAck acknowledgement;
-        acknowledgement.AccountId = finished->AccountId;
-        acknowledgement.MatchId = finished->MatchId;
-        context.SendToLobby(std::move(acknowledgement));
-    }
-}
-
 /// Any other status than `SUCCESS` may still be followed by it.
 Routine AskForMatch(ILobby& lobby, std::shared_ptr<const ToLobby::BaseMessage> request, float timeoutSec,
                     bool& succeeded) {
     succeeded = false;
-    const Engine::Subscription answers = lobby.MatchMakeResponse.Subscribe(
+    const Engine::Subscription answers = Data().MatchMakeResponse.Subscribe(
         [&](const auto& answer) { succeeded |= answer->Status == FromLobby::MatchMakeResponse::MMStatus::SUCCESS; });
     lobby.Send(std::move(request));
     const auto hasSucceeded = [&] { return succeeded; };
@@ -82,7 +64,7 @@ Routine AskForMatch(ILobby& lobby, std::shared_ptr<const ToLobby::BaseMessage> r
 
 Routine PreLoginCheck::RunAsync(float timeoutSec) {
     const Engine::Subscription verdict =
-        Lobby->PreCheckResponse.Subscribe([this](const auto& answer) { PreLoginCheckResult = answer; });
+        Data().PreLoginChecksResponse.Subscribe([this](const auto& answer) { PreLoginCheckResult = answer; });
     ToLobby::PreLoginChecks request;
     request.ClientType = Common::GlobalStatics::GetClientType(Core::EngineCompilerInfo::TargetPlatform);
     request.AppVersion = Core::AppInfo::version();
@@ -96,28 +78,21 @@ Routine PreLoginCheck::RunAsync(float timeoutSec) {
 
 Routine AcquireSessionInformation::Run(float timeoutSec) {
     PopupView->ClosePopup();
-    ClientContext& context = ClientContext::Current();
-    DataContext& data = context.DataContext;
-
+    DataContext& data = Data();
     PendingAnswers answers(*Lobby);
-    answers.Ask<ToLobby::RequestRegionData>(Lobby->RegionData, [&](const auto& region) { data.RegionData = region; });
-    answers.Ask<ToLobby::RequestGlobalServerData>(Lobby->GlobalServerData,
-                                                  [&](const auto& rules) { data.GlobalServerData = rules; });
-    answers.Ask<ToLobby::RequestAccountInformation>(Lobby->AccountInformation, StoreAccount);
-    answers.Ask<ToLobby::RequestServiceToResolveSuspension>(
-        Lobby->ServiceToResolveSuspension, [&](const auto& service) {
-            context.ServiceToResolveSuspension = service->AccountIsSuspended ? service->ServiceId : std::nullopt;
-        });
-    // The lobby connection has stored the answers that need nothing here.
-    answers.Ask<ToLobby::RequestFreeTankRoster>(Lobby->FreeTankRoster);
-    answers.Ask<ToLobby::RequestActiveMatchData>(
-        Lobby->ActiveMatchData, [&](const auto& match) { IsInActiveMatch = match->AccountIsInActiveMatch; });
-    answers.Ask<ToLobby::RequestUserAcquisitionData>(Lobby->UserAcquisitionClientData);
-    answers.Ask<ToLobby::RequestRewardStatus>(Lobby->RewardStatus);
+    answers.Ask<ToLobby::RequestRegionData>(data.RegionData);
+    answers.Ask<ToLobby::RequestGlobalServerData>(data.GlobalServerData);
+    answers.Ask<ToLobby::RequestAccountInformation>(data.AccountInformation);
+    answers.Ask<ToLobby::RequestServiceToResolveSuspension>(data.ServiceToResolveSuspension);
+    answers.Ask<ToLobby::RequestFreeTankRoster>(data.FreeTankRoster);
+    answers.Ask<ToLobby::RequestActiveMatchData>(data.ActiveMatchData);
+    answers.Ask<ToLobby::RequestUserAcquisitionData>(data.UserAcquisitionClientData);
+    answers.Ask<ToLobby::RequestRewardStatus>(data.RewardStatus);
 
     const auto isComplete = [&] { return answers.Count() == 0; };
     co_await WaitFor(isComplete, timeoutSec);
     if (isComplete()) {
+        IsInActiveMatch = data.ActiveMatchData->AccountIsInActiveMatch;
         Lobby->Send(ToLobby::AccountInformationAcknowledged());
         co_return;
     }

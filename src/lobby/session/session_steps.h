@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "client/context/i_lobby.h"
+#include "engine/core/ref.h"
 #include "engine/core/routine.h"
 #include "game/core/engine_names.h"
 
@@ -21,7 +22,7 @@ struct PreLoginCheck {
     Engine::Routine RunAsync(float timeoutSec);
 };
 
-/// Fetches all that the lobby scene needs of the account and the rules, and stores it.
+/// Fetches all that the lobby scene needs of the account and the rules.
 struct AcquireSessionInformation {
     std::shared_ptr<ILobby> Lobby;
     Ref<LauncherPopupView> PopupView;

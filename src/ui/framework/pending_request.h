@@ -11,7 +11,7 @@ namespace Vornholt::UI {
 /// The one thing that a screen waits for, behind a "please wait". A member of the screen:
 ///
 ///     PendingRequest request_{*this};
-///     request_.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus, [this](const auto& status) { … });
+///     request_.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus, [this](const auto& status) { … });
 ///
 /// The wait ends with the answer, or when the screen is left. Until then another `Send` does nothing, so a double tap
 /// asks once. A pop-up shows no second one while it waits: its own buttons follow `IsPending`.
@@ -21,15 +21,18 @@ public:
     PendingRequest(const PendingRequest&) = delete;
     ~PendingRequest();
 
-    /// The event is one of the lobby or of the data context.
-    template <class Request, class... Arguments>
-    void Send(Request request, Engine::Event<Arguments...>& answered,
-              std::type_identity_t<std::function<void(Arguments...)>> then = {}) {
+    /// Waits for the next answer of the data context that `isMine` takes, or for any: a late one can be about what the
+    /// player has left.
+    template <class Request, class Message>
+    void Send(Request request, Game::Client::Answer<Message>& answer,
+              std::type_identity_t<std::function<void(const std::shared_ptr<Message>&)>> then = {},
+              std::type_identity_t<std::function<bool(const Message&)>> isMine = {}) {
         if (!Begin()) return;
-        answered_ = answered.Subscribe([this, then = std::move(then)](Arguments... answer) {
+        answered_ = answer.Subscribe([this, then = std::move(then), isMine = std::move(isMine)](const auto& message) {
+            if (isMine && !isMine(*message)) return;
             const auto alive = owner_.weak_from_this().lock();
             End();
-            if (then) Engine::Guarded([&] { then(answer...); });
+            if (then) Engine::Guarded([&] { then(message); });
         });
         ClientContext::Current().SendToLobby(std::move(request));
     }

@@ -156,8 +156,8 @@ public:
         // A new friend, and the answer to a report, take buttons away.
         const auto refresh = [this](auto&&...) { ViewModel()->NotifyViewModelChanged(); };
         ClientContext& context = ClientContext::Current();
-        friendsChanged_ = context.DataContext.UserDataUpdateDataChanged.Subscribe(refresh);
-        if (context.Lobby()) reportAnswered_ = context.Lobby()->ReportNameViolationResponse.Subscribe(refresh);
+        friendsChanged_ = context.DataContext.UserDataUpdate.Subscribe(refresh);
+        reportAnswered_ = context.DataContext.ReportNameViolationResponse.Subscribe(refresh);
     }
 
     void OnDisable() override {

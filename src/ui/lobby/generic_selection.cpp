@@ -131,8 +131,8 @@ public:
 
 private:
     void OnActivate() override {
-        WhileActive(Lobby().UserAcquisitionClientData, [this](auto&&...) { ListEntries(); });
-        RefreshOn(Records().ShopDataChanged);
+        WhileActive(Data().UserAcquisitionClientData, [this](auto&&...) { ListEntries(); });
+        RefreshOn(Data().ShopData);
         ListEntries();
     }
 

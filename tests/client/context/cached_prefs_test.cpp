@@ -78,7 +78,7 @@ TEST_F(CachedPrefsTest, SoundIsHeardAndStoredAtOnce) {
     EXPECT_EQ(Engine::AudioListener::MasterVolume, 0.25f);
     EXPECT_EQ(Preferences::GetFloat("Sound.MasterVolume"), 0.25f);
 
-    context.DataContext.AccountInformation = nullptr;
+    context.DataContext.AccountInformation.Take();
     CachedPrefs::LoadServerSettings(R"({"UIVolume":1e9})");
     EXPECT_EQ(CachedPrefs::Sound::MasterVolume(), 0.25f) << "an account without it takes the device's";
     EXPECT_EQ(CachedPrefs::Sound::SfxVolume(), 0.8f);

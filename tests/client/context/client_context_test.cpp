@@ -20,7 +20,7 @@
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/garage.h"
-#include "protocol/lobby/leaderboards.h"
+#include "protocol/lobby/profile.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
 
@@ -51,19 +51,22 @@ TEST_F(ClientContextTest, FindsTheTechLevelOfATankLevel) {
 TEST_F(ClientContextTest, TakesTheLevelForCustomizingItemsFromTheLobby) {
     data.GlobalServerData->ItemCustomizationProfileLevelRequirement = 4;
     EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 4);
-    data.GlobalServerData = nullptr;
+    data.GlobalServerData.Take();
     EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 0);
 }
 
-TEST_F(ClientContextTest, AnnouncesRankingsOnceTheyAreStored) {
-    int announced = 0;
-    const auto list =
-        context.RankingListChanged.Subscribe([&](const auto& value) { announced += value == context.RankingList; });
-    const auto info = context.RankingMetaInfoChanged.Subscribe(
-        [&](const auto& value) { announced += value == context.RankingMetaInfo; });
-    context.SetRankingList(std::make_shared<FromLobby::RankingList>());
-    context.SetRankingMetaInfo(std::make_shared<FromLobby::RankingMetaInfo>());
-    EXPECT_EQ(announced, 2);
+TEST_F(ClientContextTest, AnAnswerIsStoredBeforeItsListenersHearItAndMayChangeMeanwhile) {
+    std::vector<int32_t> heard;
+    const auto first = data.ProfileLevel.Subscribe([&](const auto& level) {
+        EXPECT_EQ(level, data.ProfileLevel.Latest());
+        data.ProfileLevel.Take();
+    });
+    const auto second = data.ProfileLevel.Subscribe([&](const auto& level) { heard.push_back(level->Level); });
+    const auto level = std::make_shared<FromLobby::ProfileLevel>();
+    level->Level = 3;
+    data.ProfileLevel.Set(level);
+    EXPECT_THAT(heard, testing::ElementsAre(3));
+    EXPECT_FALSE(data.ProfileLevel);
 }
 
 TEST_F(ClientContextTest, ASceneGoesOnWithoutATankPurchaseService) {
@@ -96,46 +99,41 @@ TEST(DisplayThrottle, ShowsEveryNthBeginningWithTheFirst) {
     EXPECT_EQ(shown, "x...x");
 }
 
-TEST_F(ClientContextTest, MarksWhatATankCanUpgradeOnceTheRulesAreKnown) {
-    FromLobby::UserTankData tank;
-    tank.TankId = "Tank024";
-    tank.AbilityLevels = {4, Common::AbilityLevelIndex::AbilityLevel00};
-    tank.AbilityLevels[1] = Common::AbilityLevelIndex::AbilityLevel03;
-    tank.TankLevel = 14;
-    const FromLobby::UserTankData before = tank;
-    tank.TankLevel = 15;
-    std::vector<int32_t> oldLevels;
-    const auto listening =
-        data.UserTankLevelChanged.Subscribe([&](const auto&, int32_t old) { oldLevels.push_back(old); });
+TEST_F(ClientContextTest, MarksWhatATankCanUpgradeWhicheverPartTheLobbyTellsLast) {
     const auto badges = [&](const char* upgrade) {
         return context.NotificationManager.GetNotifications(std::string("Tanks/Tank024/Upgrades/") + upgrade);
     };
-
-    TankNotifications::Update(tank, &before);
-    EXPECT_EQ(badges("Ability1"), 0);
+    const auto tellLevel = [&](int32_t level) {
+        const auto tanks = std::make_shared<FromLobby::UserTanks>();
+        tanks->Tanks = {{.TankId = "Tank024", .TankLevel = level}};
+        tanks->Tanks[0].AbilityLevels = {4, Common::AbilityLevelIndex::AbilityLevel00};
+        tanks->Tanks[0].AbilityLevels[1] = Common::AbilityLevelIndex::AbilityLevel03;
+        data.HandleUserTanks(tanks);
+    };
+    data.UserDrones.Set(std::make_shared<FromLobby::UserDrones>());
+    tellLevel(15);
+    EXPECT_EQ(badges("RewardDesign"), 0) << "it is no news";
+    tellLevel(14);
+    tellLevel(15);
     EXPECT_EQ(badges("RewardDesign"), 1);
+    EXPECT_EQ(badges("Ability1"), 0);
 
     auto& rules = *(data.GlobalServerData->AbilityPointsConfig = std::make_shared<FromLobby::AbilityPointsConfig>());
     rules.AbilityPointsPerLevel = 1;
     rules.SkillLevelUpCost.assign(4, {{1, 2, 3}});
     rules.DroneLevelUpThresholds = {15};
-    TankNotifications::Update(tank, &before);
-    TankNotifications::Update(tank);
+    data.GlobalServerData.Raise();
     EXPECT_EQ(badges("Ability1"), 1);
     EXPECT_EQ(badges("Ability2"), 0) << "it is at its highest level";
-    EXPECT_EQ(badges("ModuleSlot"), 1);
-    EXPECT_THAT(oldLevels, testing::ElementsAre(14, 14));
+    EXPECT_EQ(badges("ModuleSlot"), 1) << "of a drone that was never changed";
 
-    tank.AbilityLevels.resize(5);
-    TankNotifications::Update(tank);
-    EXPECT_EQ(badges("Ability1"), 0) << "the rules have no cost for one of its skills";
-
-    data.AccountInformation->UserTanks = std::make_shared<FromLobby::UserTanks>();
-    data.UserTanks()->Tanks = {tank};
-    data.AccountInformation->UserDrones = std::make_shared<FromLobby::UserDrones>();
-    data.UserDrones()->Drones = {{.TankId = "Tank024", .Module1Id = "Module001"}};
-    TankNotifications::UpdateUserDronesChangedNotifications();
+    data.UserDrones->Drones = {{.TankId = "Tank024", .Module1Id = "Module001"}};
+    data.UserDrones.Raise();
     EXPECT_EQ(badges("ModuleSlot"), 0) << "the one open slot is filled";
+
+    data.UserTanks->Tanks[0].AbilityLevels.resize(5);
+    data.UserTanks.Raise();
+    EXPECT_EQ(badges("Ability1"), 0) << "the rules have no cost for one of its skills";
 }
 
 TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
@@ -150,19 +148,12 @@ TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
     }
 }
 
-TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIdsAndFollowANewLobby) {
+TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIds) {
     IMapDataService& services = *ServiceLocatorSingleton::GetService<IMapDataService>();
     EXPECT_NE(services.GetTankNameId("Tank001"), "");
     EXPECT_EQ(services.GetModuleStringResources("Module999").Title, "");
     EXPECT_EQ(services.GetSkillSpecification("Tank999", 0), nullptr);
     EXPECT_EQ(services.GetTankNameId("Tank999"), "");
-
-    int changes = 0;
-    const auto listening = services.ShopDataChanged.Subscribe([&] { ++changes; });
-    context.SetLobby(std::make_shared<RecordingLobby>());
-    lobby->ShopData.Raise(nullptr);
-    context.Lobby()->ShopData.Raise(nullptr);
-    EXPECT_EQ(changes, 1);
 }
 
 TEST_F(ClientContextTest, TellsWhatThePlayerOwnsAndCanBuy) {
@@ -178,7 +169,8 @@ TEST_F(ClientContextTest, TellsWhatThePlayerOwnsAndCanBuy) {
         EXPECT_EQ(CachedPrefs::Lobby::MostRecentSelectedSupply(), kept);
     }
 
-    auto& offers = (data.GlobalServerData->ShopData = std::make_shared<FromLobby::ShopData>())->OfferData;
+    data.ShopData.Set(std::make_shared<FromLobby::ShopData>());
+    auto& offers = data.ShopData->OfferData;
     offers.resize(3);
     offers[0].ShopCategory = offers[2].ShopCategory = Common::ShopCategory::Premium;
     EXPECT_EQ(context.DataServices().GetShopOffers(Common::ShopCategory::Premium).size(), 2u);

@@ -51,8 +51,8 @@ protected:
     ContextTest() {
         context.ClientConfigurationFixed = &configuration;
         context.SetLobby(lobby);
-        data.GlobalServerData = std::make_shared<FromLobby::GlobalServerData>();
-        data.AccountInformation = std::make_shared<FromLobby::AccountInformation>();
+        data.GlobalServerData.Set(std::make_shared<FromLobby::GlobalServerData>());
+        data.AccountInformation.Set(std::make_shared<FromLobby::AccountInformation>());
         data.AccountInformation->UsernamePrefix = "Me";
         data.AccountInformation->UsernameSuffix = "1";
     }

@@ -4,6 +4,7 @@
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
 #include "protocol/lobby/chat.h"
+#include "protocol/lobby/garage.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/match_making.h"
 
@@ -144,8 +145,7 @@ TEST_F(SocialTest, AnInvitationWaitsBehindAnOpenPopUpAndIsGoneWhenItWasWithdrawn
 
 TEST_F(SocialTest, BadgesFollowAFriendToHisNewNameAndEndWithTheFriendshipAndTheGroup) {
     UI::INotificationManager& badges = context.NotificationManager;
-    for (const char* badge : {"Chat/Friends/Ann.2", "Chat/Group/Ann.2", "Friends/FriendInvitations/Ann.2"})
-        badges.AddNotification(badge);
+    for (const char* badge : {"Chat/Friends/Ann.2", "Chat/Group/Ann.2"}) badges.AddNotification(badge);
     const auto line = std::make_shared<FromLobby::ChatMessage>();
     line->Sender = "Ann.2";
     data.ChatMessages = {line};
@@ -153,11 +153,10 @@ TEST_F(SocialTest, BadgesFollowAFriendToHisNewNameAndEndWithTheFriendshipAndTheG
     Rename("Ann.2", "Anna.2");
     EXPECT_EQ(line->Sender, "Anna.2");
     EXPECT_EQ(badges.GetNotifications("Chat/Friends/Anna.2"), 1);
-    EXPECT_EQ(badges.GetNotifications("Friends/FriendInvitations/Anna.2"), 1);
 
     social.HandleGroupStatusChanged(nullptr);
     EXPECT_EQ(badges.GetNotifications("Chat/Group"), 0);
-    data.SetPlayerSocialData(std::make_shared<FromLobby::PlayerSocialData>());
+    data.PlayerSocialData.Set(std::make_shared<FromLobby::PlayerSocialData>());
     EXPECT_EQ(badges.GetNotifications("Chat"), 0) << "the lobby lists him no more";
 }
 
@@ -225,7 +224,7 @@ TEST_F(SocialTest, KnowsTheUsersOfTheLatestSocialDataAndOfSearches) {
     const auto known = std::make_shared<FromLobby::PlayerSocialData>();
     known->CanManageFriends = true;
     known->KnownPlayers = {Friend("Ann.2"), {.Username = "Bob.3", .IsFriendInvitee = true}};
-    data.SetPlayerSocialData(known);
+    data.PlayerSocialData.Set(known);
     EXPECT_TRUE(social.TestCanManageFriends());
     EXPECT_THAT(social.FriendNames(), ElementsAre("Ann.2", "Bob.3"));
     EXPECT_EQ(social.UserOnlineStatusToColor(*social.GetUserByName("Ann.2")), NamedColors::Green);
@@ -239,7 +238,7 @@ TEST_F(SocialTest, KnowsTheUsersOfTheLatestSocialDataAndOfSearches) {
         const auto response = std::make_shared<FromLobby::SearchUserResponse>();
         response->Result = result;
         response->PlayerData = {{.Username = "Cid.4"}};
-        data.SetSearchUserResponse(response);
+        data.SearchUserResponse.Set(response);
     }
     EXPECT_THAT(found, ElementsAre(1));
     EXPECT_THAT(social.Usernames(), ElementsAre("Ann.2", "Bob.3", "Cid.4"));
@@ -295,7 +294,7 @@ TEST_F(SocialTest, AnotherAccountSeesNothingOfTheLastOne) {
     InvitedBy(Friend("Ann.2"));
     Say(ChatMessageType::Private, "Ann.2", "Me.1", 1);
     context.NotificationManager.AddNotification("Chat/Friends/Ann.2");
-    data.UserRecommendationsReceived = true;
+    data.UserRecommendations.Set(std::make_shared<FromLobby::UserRecommendations>());
     context.MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>();
     data.BeginSession(1);
     EXPECT_EQ(chat.GetNumPendingPrivateChatMessages(), 1);
@@ -305,7 +304,7 @@ TEST_F(SocialTest, AnotherAccountSeesNothingOfTheLastOne) {
     EXPECT_EQ(ShownLines(), "");
     EXPECT_TRUE(social.Users().empty() && social.GroupInviters().empty());
     EXPECT_EQ(context.NotificationManager.GetNotifications("Chat"), 0);
-    EXPECT_FALSE(data.UserRecommendationsReceived);
+    EXPECT_FALSE(data.UserRecommendations);
     EXPECT_FALSE(context.MatchMakeRequest);
 }
 

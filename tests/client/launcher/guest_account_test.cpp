@@ -36,7 +36,10 @@ protected:
     /// In match mode the connection passes no answer on.
     void StartAndMissAllAnswersToTheLogin() {
         player.Start();
-        missing = Connection().PreCheckResponse.Subscribe([](const auto&) { Connection().SwitchToMatchMode(); });
+        missing = Data().PreLoginChecksResponse.Subscribe([this](const auto&) {
+            Connection().SwitchToMatchMode();
+            missing.Reset();  // only this time
+        });
     }
     std::string File(const std::string& name) const {
         std::string text;
@@ -116,8 +119,7 @@ TEST_F(GuestAccount, ASilentLoginIsRepeatedAndItsRefusalShownOnce) {
 TEST_F(GuestAccount, KeepsItsTokenWhenAnAnswerHasNone) {
     const std::string token = PlayOnce();
     player.Start();
-    const auto emptying =
-        Connection().RequestLoginResponse.Subscribe([](const auto& answer) { answer->GuestToken = ""; });
+    const auto emptying = Data().RequestLoginResponse.Subscribe([](const auto& answer) { answer->GuestToken = ""; });
     player.EnterLobby();
     EXPECT_EQ(Stored::GuestToken(), token);
 }

@@ -187,9 +187,9 @@ TEST(Launcher, OffersANewStartWhenTheSessionStaysIncomplete) {
     player.ExpectError("1 missing packages");
     player.Start();
     // The last of the answers finds nobody who counts it.
-    const auto lobby = ClientContext::Current().Lobby();
-    const auto dropping = lobby->RegionData.Subscribe([&](const auto&) { lobby->RewardStatus.Clear(); });
+    Engine::Subscription dropping = Data().RegionData.Subscribe([](const auto&) { Data().RewardStatus.Clear(); });
     player.WaitForText(Texts::FailureLoginFailed(), 31);
+    dropping.Reset();
     player.Tap("ActionButton");
     player.WaitForScene("ClientLobby");
 }
@@ -198,38 +198,31 @@ TEST(Launcher, GivesUpOnALobbyWhoseAnswerEndsEveryLink) {
     TestPlayer player;
     player.ExpectError("unreadable");
     player.Start();
-    ClientContext& context = ClientContext::Current();
-    Engine::Subscription failing;
-    const auto spoil = [&] {
-        failing =
-            context.Lobby()->PreCheckResponse.Subscribe([](const auto&) { throw std::runtime_error("unreadable"); });
-    };
-    Engine::Subscription following = context.LobbyChanged.Subscribe(spoil);
-    spoil();
+    Engine::Subscription failing =
+        Data().PreLoginChecksResponse.Subscribe([](const auto&) { throw std::runtime_error("unreadable"); });
     player.WaitForText(Texts::ClientLauncherConnectingToLobbyFailed());
 
-    following.Reset();
+    failing.Reset();
     player.Tap("RetryButton");
     player.EnterLobby();
 }
 
 TEST(Launcher, ReachesALobbyThatCanBeUsedWhateverTheSessionLeavesOut) {
-    const auto empty = []<class Message>(LobbyEvent<Message> ILobby::*answer) {
+    const auto empty = []<class Message>(Answer<Message> LobbyData::*answer) {
         SCOPED_TRACE(Net::ShortName(Net::TypeOf<Message>()));
         TestPlayer player;
         player.ExpectError("");
         player.Start();
-        const auto emptying =
-            (*ClientContext::Current().Lobby().*answer).Subscribe([](const auto& message) { *message = {}; });
+        const auto emptying = (Data().*answer).Subscribe([](const auto& message) { *message = {}; });
         CachedPrefs::Lobby::TutorialStartedCounter.Set(3);
         player.EnterLobby();
         player.Tap("PlayButton");
         player.WaitForScene("MapLoader");
     };
-    empty(&ILobby::AccountInformation);
-    empty(&ILobby::GlobalServerData);
-    empty(&ILobby::UserAcquisitionClientData);
-    empty(&ILobby::RewardStatus);
+    empty(&LobbyData::AccountInformation);
+    empty(&LobbyData::GlobalServerData);
+    empty(&LobbyData::UserAcquisitionClientData);
+    empty(&LobbyData::RewardStatus);
 }
 
 TEST(Launcher, StartsTheTutorialThreeTimes) {
@@ -258,7 +251,10 @@ TEST(LobbyMain, ShowsASuspensionAnnouncesASeasonAndLeavesTheQueueAtAPause) {
     TestPlayer player;
     player.LogInDirectly();
     ClientContext& context = ClientContext::Current();
-    context.ServiceToResolveSuspension = 5;
+    const auto suspension = std::make_shared<FromLobby::ServiceToResolveSuspension>();
+    suspension->AccountIsSuspended = true;
+    suspension->ServiceId = 5;
+    context.DataContext.ServiceToResolveSuspension.Set(suspension);
     Engine::Scenes::Load("ClientLobby");
     player.WaitForText(Texts::AccountSuspendedContent());
     player.Tap("OkButton");

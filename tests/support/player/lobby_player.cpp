@@ -22,7 +22,7 @@ void LobbyPlayer::AskForMatch(std::string_view modeButton, const std::string& ta
 
 void LobbyPlayer::SkipToResult(Dev::FromServer::PlayerResult result) {
     ClientContext& context = ClientContext::Current();
-    const auto answers = context.Lobby()->MatchMakeResponse.Subscribe(
+    const auto answers = context.DataContext.MatchMakeResponse.Subscribe(
         [&](const auto& response) { result.PlayerToken = response->OneTimeToken; });
     ToLobby::RequestMatch request("Tank024", Common::Team::Team01);
     request.SelectedGameMode = Common::GameMode::Solo;

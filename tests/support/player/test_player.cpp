@@ -253,7 +253,7 @@ void TestPlayer::RequestMatch(const std::string& tankId, Common::GameMode mode) 
     context.MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>(tankId, context.DesiredTeam);
     context.MatchMakeRequest->SelectedGameMode = mode;
     context.MatchMakeRequest->DesiredPlayMode = Common::GamePlayMode::Skirmish;
-    context.DataContext.MatchMakeResponse = nullptr;
+    context.DataContext.MatchMakeResponse.Take();
     context.SendToLobby(*context.MatchMakeRequest);
 
     const auto& answer = context.DataContext.MatchMakeResponse;

@@ -87,9 +87,10 @@ TEST_F(NavigationTest, AScreenAsksOnceAndItsWaitEndsWithTheAnswerOrWithTheScreen
     ClientContext::Current().SetLobby(lobby);
     const auto squad = std::make_shared<Squad>();
     PendingRequest request(*squad);
+    auto& status = ClientContext::Current().DataContext.RewardStatus;
     int answers = 0;
     const auto ask = [&] {
-        request.Send(ToLobby::RequestRewardStatus(), lobby->RewardStatus, [&](const auto&) { ++answers; });
+        request.Send(ToLobby::RequestRewardStatus(), status, [&](const auto&) { ++answers; });
         return lobby->Sent.size();
     };
     EXPECT_EQ(ask(), 0u) << "it is not shown";
@@ -97,14 +98,14 @@ TEST_F(NavigationTest, AScreenAsksOnceAndItsWaitEndsWithTheAnswerOrWithTheScreen
     EXPECT_EQ(ask(), 1u);
     EXPECT_EQ(ask(), 1u);
     EXPECT_TRUE(ClientContext::Current().PopUpManager);
-    for (int i = 0; i < 2; ++i) lobby->RewardStatus.Raise(std::make_shared<FromLobby::RewardStatus>());
+    for (int i = 0; i < 2; ++i) status.Set(std::make_shared<FromLobby::RewardStatus>());
     EXPECT_EQ(answers, 1);
     EXPECT_FALSE(ClientContext::Current().PopUpManager);
 
     EXPECT_EQ(ask(), 2u);
     squad->Deactivate();
     EXPECT_FALSE(ClientContext::Current().PopUpManager);
-    lobby->RewardStatus.Raise(std::make_shared<FromLobby::RewardStatus>());
+    status.Set(std::make_shared<FromLobby::RewardStatus>());
     EXPECT_EQ(answers, 1);
 }
 

@@ -150,7 +150,7 @@ TEST_F(OtherPlayerTest, AHumanCanBeInvitedAndReportedOnceAndABotNot) {
     player.TapText("Yes");
     EXPECT_EQ(SentToLobby<ToLobby::ReportNameViolation>(), 1);
     EXPECT_THAT(ClientContext::Current().ReportedUsernames, testing::ElementsAre("Rival.4711"));
-    ClientContext::Current().Lobby()->ReportNameViolationResponse.Raise(
+    ClientContext::Current().DataContext.ReportNameViolationResponse.Set(
         std::make_shared<FromLobby::ReportNameViolationResponse>());
     EXPECT_FALSE(player.Sees("ReportButton"));
 

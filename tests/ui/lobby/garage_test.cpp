@@ -104,7 +104,7 @@ TEST_F(Garage, ATankThatIsFreeThisWeekCanBeKept) {
 TEST_F(Garage, ATankWhoseFreeWeekEndsIsLockedWhereverThePlayerIs) {
     const auto setFree = [](std::vector<std::string> tanks) {
         Data().FreeTankRoster->TankIds = std::move(tanks);
-        Lobby().FreeTankRoster.Raise(Data().FreeTankRoster);
+        Data().FreeTankRoster.Raise();
     };
     player.Tap("GarageButton");
     for (const bool isInDroneSetup : {false, true}) {
@@ -258,7 +258,7 @@ TEST_F(Garage, OneQuestionComesBeforeAModuleIsRemovedHoweverOftenThePlayerTaps) 
     OpenBehemoth();
     player.Tap("DroneSetupButton");
     int32_t questions = 0;
-    const auto answers = Data().RemoveModuleResponseChanged.Subscribe([&] { ++questions; });
+    const auto answers = Data().RemoveModuleResponse.Subscribe([&](const auto&) { ++questions; });
     player.TapTwice("RemoveModuleButton");
     player.Tap("RemoveConfirmButton");
     player.WaitFor("InstallModule1Button");

@@ -80,7 +80,7 @@ TEST_F(Leaderboards, CountDownAndAskOnceWhenTheLobbyHasCountedAnew) {
     const Engine::DateTime now = Engine::Clock::UtcNow();
     Engine::Clock::SetUtc(now);
     int answers = 0;
-    const auto listening = Lobby().LeaderboardData.Subscribe([&](const auto&) { ++answers; });
+    const auto listening = Data().LeaderboardData.Subscribe([&](const auto&) { ++answers; });
     OpenBoards();
     EXPECT_EQ(Countdown(), "30d");
     EXPECT_EQ(player.TextOf("NextUpdateText"), "Next update in 60 min");
@@ -123,7 +123,7 @@ TEST_F(Leaderboards, TellHowFarTheSeasonIs) {
         data->CurrentSeasonRemainingHours = remainingHours;
         data->NextSeasonStartOffsetHours = remainingHours;
         data->NextLeaderboardUpdateHours = 1;
-        Lobby().LeaderboardData.Raise(data);
+        Data().LeaderboardData.Set(data);
         return player.TextOf("Season");
     };
     Engine::Clock::SetUtc(Engine::Clock::UtcNow());

@@ -19,12 +19,12 @@ std::vector<std::string> NamesOf(const PlayerSlots& slots, bool onlyReady = fals
 /// As if the lobby had found these players. The one without name is the player himself.
 void Match(const std::vector<std::pair<std::string, Team>>& players) {
     DataContext& data = ClientContext::Current().DataContext;
-    data.MatchMakeResponse = std::make_shared<FromLobby::MatchMakeResponse>();
-    data.MatchMakeResponse->GameMode = Common::GameMode::NormalPvp;
-    data.MatchMakeResponse->NeededPlayers = 8;
+    const auto match = std::make_shared<FromLobby::MatchMakeResponse>();
+    match->GameMode = Common::GameMode::NormalPvp;
+    match->NeededPlayers = 8;
     for (const auto& [name, team] : players)
-        data.MatchMakeResponse->MatchedPlayers.push_back(
-            {name.empty() ? data.FullUsername() : name, "Tank002", 3, team});
+        match->MatchedPlayers.push_back({name.empty() ? data.FullUsername() : name, "Tank002", 3, team});
+    data.MatchMakeResponse.Set(match);
 }
 
 TEST(MatchLoading, SeatsThePlayerFirstAndFourOnEachSide) {

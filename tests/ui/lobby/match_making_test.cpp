@@ -22,9 +22,9 @@ using Game::Client::Data;
 
 /// As if the lobby had said it.
 void Answer(MatchMakeStatus status) {
-    const auto response = Data().MatchMakeResponse = std::make_shared<FromLobby::MatchMakeResponse>();
+    const auto response = std::make_shared<FromLobby::MatchMakeResponse>();
     response->Status = status;
-    ClientContext::Current().Lobby()->MatchMakeResponse.Raise(response);
+    Data().MatchMakeResponse.Set(response);
 }
 
 template <class Message>
@@ -58,7 +58,7 @@ TEST(MatchMaking, FromTheThirdMatchOnPlayOffersTheModesThatHisLevelAllows) {
     LobbyPlayer player;
     CachedPrefs::Lobby::RealMatchCounter.Set(2);
     Data().GlobalServerData->RankedPvpProfileLevelRequirement = 1;
-    Data().UserTanksChanged.Raise();
+    Data().UserTanks.Raise();
     player.Tap("PlayButton");
     player.WaitFor("RankedMatchButton/Lock");
     player.Picture("game_modes");
@@ -73,7 +73,7 @@ TEST(TankPicking, ListsOwnedTanksFirstThenByLevelAndNarrowsThemByRole) {
     LobbyPlayer player;
     Data().FindUserTankData("Tank006")->TankLevel = 4;
     std::erase(Data().FreeTankRoster->TankIds, "Tank001");
-    Data().GlobalServerData->ShopData->OfferData.clear();
+    Data().ShopData->OfferData.clear();
     player.Tap("PlaySoloButton");
     const auto all = TanksOnOffer(player);
     EXPECT_EQ(all.at(0), "Tank024");
@@ -92,9 +92,8 @@ TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
     givenAway.TankId = givenAway.ShopEntryId = "Tank002";
     auto& entries = const_cast<MetaGameInterfaceResources&>(*MetaGameInterfaceResources::Instance()).ShopEntries;
     const auto authored = std::exchange(entries, {&sold, &givenAway});
-    Data().GlobalServerData->ShopData = std::make_shared<FromLobby::ShopData>();
-    Data().GlobalServerData->ShopData->OfferData = {{1, Common::ShopCategory::Tanks, "Tank001", 100},
-                                                    {2, Common::ShopCategory::Tanks, "Tank002", 0}};
+    Data().ShopData->OfferData = {{1, Common::ShopCategory::Tanks, "Tank001", 100},
+                                  {2, Common::ShopCategory::Tanks, "Tank002", 0}};
     for (const char* id : {"Tank001", "Tank002"}) std::erase(Data().FreeTankRoster->TankIds, id);
     player.Tap("PlaySoloButton");
     EXPECT_EQ(TanksOnOffer(player).size(), 7);
@@ -305,14 +304,14 @@ TEST(ReconnectPopUp, ClosesWhenThereIsNoMatchToGoBackTo) {
     LobbyPlayer player;
     const auto offer = std::make_shared<FromLobby::ReconnectMatchData>();
     offer->TankIdInMatch = "Tank024";
-    ClientContext::Current().Lobby()->ReconnectMatchData.Raise(offer);
+    Data().ReconnectMatchData.Set(offer);
     player.WaitFor("ReconnectMatch");
     player.Wait(0.5f);
     player.Picture("reconnect");
     player.Tap("ReconnectButton");
     player.WaitUntil([&] { return !player.Sees("ReconnectMatch"); });
 
-    ClientContext::Current().Lobby()->ReconnectMatchData.Raise(offer);
+    Data().ReconnectMatchData.Set(offer);
     Answer(MatchMakeStatus::START);
     player.WaitFor("ReconnectMatch");
     Answer(MatchMakeStatus::SUCCESS);

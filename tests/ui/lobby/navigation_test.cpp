@@ -16,7 +16,7 @@ namespace {
 
 void BringNews(std::vector<Game::Client::NewsEntry> entries) {
     ClientContext::Current().GameNews = std::make_shared<Game::Client::News>(std::move(entries));
-    ClientContext::Current().DataContext.UserTanksChanged.Raise();
+    ClientContext::Current().DataContext.UserTanks.Raise();
 }
 
 struct ScreenCase {
@@ -28,7 +28,7 @@ struct ScreenCase {
 
 void OpenModes(LobbyPlayer& player) {
     CachedPrefs::Lobby::RealMatchCounter.Set(2);
-    ClientContext::Current().DataContext.UserTanksChanged.Raise();
+    ClientContext::Current().DataContext.UserTanks.Raise();
     player.Tap("PlayButton");
 }
 

@@ -129,11 +129,12 @@ TEST(RewardScreen, TheBoostIsBoughtOnlyAfterAYes) {
 
 TEST(RewardScreen, BearsAResultWithoutTankMissionsOrRatingRequest) {
     LobbyPlayer player;
-    const auto match = ClientContext::Current().DataContext.MatchFinished =
-        std::make_shared<FromLobby::MatchFinished>();
+    const auto match = std::make_shared<FromLobby::MatchFinished>();
+    match->GameMode = Common::GameMode::Solo;
+    match->Result = FromLobby::MatchFinishedResult::Defeat;
     match->GainedExperiencePoints = 100;
     match->GainedComponentIds = {{"Unknown", 1}};
-    OpenScreen(ScreenId::MatchReward, match)->Execute();
+    ClientContext::Current().DataContext.MatchFinished.Set(match);
     player.WaitFor("Defeat");
     player.Wait(2);
     EXPECT_FALSE(player.Sees("Badges"));
@@ -254,7 +255,7 @@ TEST(ProfileLevel, ANewOneHoldsWhenThePlayerLeavesInMidAnimation) {
     player.Wait(0.1f);
     player.Tap("FriendsButton");
     player.Wait(0.2f);
-    EXPECT_EQ(ClientContext::Current().DataContext.ProfileLevel()->Level, 1);
+    EXPECT_EQ(ClientContext::Current().DataContext.ProfileLevel->Level, 1);
 }
 
 TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {

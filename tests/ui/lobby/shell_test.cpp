@@ -38,7 +38,7 @@ void ReportResult(Common::GameMode mode, FromLobby::MatchFinishedResult outcome)
     const auto result = std::make_shared<FromLobby::MatchFinished>();
     result->GameMode = mode;
     result->Result = outcome;
-    ClientContext::Current().Lobby()->MatchFinished.Raise(result);
+    ClientContext::Current().DataContext.MatchFinished.Set(result);
 }
 
 TEST(Shell, NoSequenceOfHastyTapsLeavesThePlayerWithoutAScreen) {
@@ -132,7 +132,7 @@ TEST(Shell, AFriendsInvitationIsOneBadgeHoweverOftenTheLobbyTellsOfIt) {
     update->User.emplace().Username = "Ann.7";
     for (const bool invites : {true, true, false}) {
         update->User->IsFriendInviter = invites;
-        context.DataContext.SetUserDataUpdate(update);
+        context.DataContext.UserDataUpdate.Set(update);
         EXPECT_EQ(context.NotificationManager.GetNotifications("Friends/FriendInvitations/"), invites ? 1 : 0);
     }
 }

@@ -186,7 +186,7 @@ TEST_F(Shop, NothingIsBoughtBehindAPopUpThatHidesTheWaitForTheLastPurchase) {
 
 TEST_F(Shop, APriceThatTheLobbyHasChangedIsNotPaid) {
     Give(startingPoints / 2, startingPoints / 2);
-    for (auto& offer : Data().GlobalServerData->ShopData->OfferData) offer.PriceValue -= 1;
+    for (auto& offer : Data().ShopData->OfferData) offer.PriceValue -= 1;
     for (const auto& ware : wares) {
         SCOPED_TRACE(ware.Id);
         OpenPurchase(ware.Kind, ware.Id);
@@ -213,7 +213,7 @@ TEST_F(Shop, TheRewardScreenOffersPremiumOnce) {
 
 TEST_F(Shop, AnOfferThatThisClientDoesNotKnowIsLeftOut) {
     player.ExpectError("ShopEntry Unheard does not have a corresponging ShopDataEntry");
-    auto& offers = Data().GlobalServerData->ShopData->OfferData;
+    auto& offers = Data().ShopData->OfferData;
     const size_t tanks = ItemsOnSale(ShopCategory::Tanks).size();
     offers.insert(offers.begin(), {.ShopCategory = ShopCategory::Tanks, .ShopEntryId = "Unheard", .PriceValue = 1});
     EXPECT_EQ(ItemsOnSale(ShopCategory::Tanks).size(), tanks);

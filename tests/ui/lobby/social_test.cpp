@@ -58,7 +58,7 @@ TEST(GroupInvitation, OfAFriendWhoTakesAnotherNameCanStillBeAnswered) {
     const auto update = std::make_shared<FromLobby::UserDataUpdate>();
     update->OldUsername = "Ann.2";
     update->User = {.Username = "Bea.2", .OnlineStatus = Common::UserOnlineStatus::Online, .IsFriend = true};
-    Data().SetUserDataUpdate(update);
+    Data().UserDataUpdate.Set(update);
     player.WaitForText("Bea.2 invites you to a squad.");
     player.Tap("OkButton");
     player.WaitForText("The invitation has expired.");  // the lobby knows of none
@@ -188,7 +188,7 @@ TEST(Profile, OfAnotherPlayerToleratesTheHighestLevelAndUnknownMatches) {
     profile->MatchHistory = {Fought(Common::GameMode::Tutorial1, "Tank024", 60),
                              Fought(Common::GameMode::NormalPvp, "Tank024", 779.6),
                              Fought(Common::GameMode::Coop, "Tank999", 3723)};
-    Lobby().UserProfile.Raise(profile);
+    Data().UserProfile.Set(profile);
     player.WaitForText("Max");
     player.Wait(0.3f);
     player.Picture("profile_pop_up");

@@ -134,14 +134,14 @@ TEST_F(SpareParts, TheListOfPlayersBearsMoreLeaguesThanItKnows) {
     screen.Opened();
     const auto leagues = std::make_shared<FromLobby::RankingMetaInfo>();
     leagues->leagueMemberCount = {0, 0, 2, 0, 0, 0, 9, 9};
-    ClientContext::Current().SetRankingMetaInfo(leagues);
+    ClientContext::Current().DataContext.RankingMetaInfo.Set(leagues);
     const auto list = std::make_shared<FromLobby::RankingList>();
     list->rankList = {{.Rank = 0, .Rating = 1500, .PlayerName = "Ada.7"},
                       {.Rank = 1, .Rating = 900, .PlayerName = "Bob.8"}};
-    ClientContext::Current().SetRankingList(list);
+    ClientContext::Current().DataContext.RankingList.Set(list);
     EXPECT_THAT(WordsOn(root), ElementsAre("1", "Ada.7", "1500", "2", "Bob.8", "900"));
     screen.Closed();
-    ClientContext::Current().SetRankingList(std::make_shared<FromLobby::RankingList>());
+    ClientContext::Current().DataContext.RankingList.Set(std::make_shared<FromLobby::RankingList>());
     EXPECT_EQ(WordsOn(root).size(), 6);
 }
 
@@ -149,7 +149,7 @@ TEST_F(SpareParts, TheListOfPlayersBearsMoreLeaguesThanItKnows) {
 void AnswerMatchRequest(FromLobby::MatchMakeResponse::MMStatus status) {
     const auto response = std::make_shared<FromLobby::MatchMakeResponse>();
     response->Status = status;
-    ClientContext::Current().Lobby()->MatchMakeResponse.Raise(response);
+    ClientContext::Current().DataContext.MatchMakeResponse.Set(response);
 }
 
 TEST(PlayTab, ARefusedTutorialIsNotEnteredWithTheNextMatch) {

@@ -92,9 +92,10 @@ TEST_F(GuidedTutorials, ANewLevelIsCelebratedFirst) {
     player.Tap("GarageButton");
     Prefs::TriggerPlayerLevel2Tutorial.Set(true);
     Prefs::CompletedPlayerLevel2Tutorial.Set(false);
-    Engine::Require(Data().ProfileLevel()).Level = 1;
-    Data().PendingProfileLevelUp = std::make_shared<FromLobby::ProfileLevelUp>();
-    Data().PendingProfileLevelUp->NewProfileLevel = 1;
+    Engine::Require(Data().ProfileLevel).Level = 1;
+    const auto levelUp = std::make_shared<FromLobby::ProfileLevelUp>();
+    levelUp->NewProfileLevel = 1;
+    Data().ProfileLevelUp.Set(levelUp);
     StartLobbyTutorials();
     player.Tap("NavigationBackButton");
     player.WaitFor("PlayerLevelUp");

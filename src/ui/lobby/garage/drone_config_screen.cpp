@@ -117,7 +117,7 @@ private:
     Command IfOwned(Command command) const;
     void RemoveModule(int32_t moduleSlot);
     template <class Answer>
-    void OnModuleAnswer(std::shared_ptr<Answer>& stored, UI::PopUpId confirmation);
+    void OnModuleAnswer(const std::shared_ptr<Answer>& answer, UI::PopUpId confirmation);
 
     TankDrone selected_;
     PendingRequest request_{*this};
@@ -127,28 +127,26 @@ static_assert(ScreenEntry<DroneConfigScreenViewModel, std::string>);
 static_assert(Engine::Registered<DroneSlotViewModel, ModuleSlotViewModel>);
 
 void DroneConfigScreenViewModel::OnActivate() {
-    RefreshOn(Data().UserDronesChanged, Lobby().UserAcquisitionClientData);
-    WhileActive(Data().InstallModuleResponseChanged,
-                [this] { OnModuleAnswer(Data().InstallModuleResponse, PopUpId::InstallModuleConfirmation); });
-    WhileActive(Data().RemoveModuleResponseChanged,
-                [this] { OnModuleAnswer(Data().RemoveModuleResponse, PopUpId::RemoveModuleConfirmation); });
+    RefreshOn(Data().UserDrones, Data().UserAcquisitionClientData);
+    WhileActive(Data().InstallModuleResponse,
+                [this](const auto& answer) { OnModuleAnswer(answer, PopUpId::InstallModuleConfirmation); });
+    WhileActive(Data().RemoveModuleResponse,
+                [this](const auto& answer) { OnModuleAnswer(answer, PopUpId::RemoveModuleConfirmation); });
     Select(0);
     // The lobby may have no record of the drone that every tank has.
     if (!selected_.Record()) selected_.Save(selected_.ModelId(), "");
 }
 
 template <class Answer>
-void DroneConfigScreenViewModel::OnModuleAnswer(std::shared_ptr<Answer>& stored, UI::PopUpId confirmation) {
-    const auto answer = std::exchange(stored, nullptr);
+void DroneConfigScreenViewModel::OnModuleAnswer(const std::shared_ptr<Answer>& answer, UI::PopUpId confirmation) {
     AnswerPaidChange(
-        Engine::Require(answer).Result, [this] { NotifyViewModelChanged(); },
-        [&] { OpenPopUp(confirmation, answer)->Execute(); });
+        answer->Result, [this] { NotifyViewModelChanged(); }, [&] { OpenPopUp(confirmation, answer)->Execute(); });
 }
 
 // ---- Drones ----
 
 int32_t DroneConfigScreenViewModel::CountSlots() const {
-    const auto drones = Data().UserDrones();
+    const auto& drones = Data().UserDrones;
     const auto count = drones ? std::ranges::count(drones->Drones, selected_.TankId, &FromLobby::UserDrone::TankId) : 0;
     const auto* tank = Data().FindUserTankData(selected_.TankId);
     // The lobby sells none for a tank that is free this week.
@@ -241,7 +239,7 @@ void DroneConfigScreenViewModel::RemoveModule(int32_t moduleSlot) {
     request.TankId = selected_.TankId;
     request.DroneSlotIndex = selected_.Slot;
     request.ModuleSlotIndex = moduleSlot;
-    request_.Send(request, Data().RemoveModuleResponseChanged);
+    request_.Send(request, Data().RemoveModuleResponse);
 }
 
 }  // namespace Vornholt::UI

@@ -21,7 +21,7 @@ public:
 
 private:
     void OnActivate() override {
-        RefreshOn(Lobby().UserAcquisitionClientData, Data().UserDronesChanged, Lobby().ShopData);
+        RefreshOn(Data().UserAcquisitionClientData, Data().UserDrones, Data().ShopData);
         SelectSkin(drone_.ModelId());
     }
     void Equip(const std::string& modelId) override {

@@ -171,7 +171,7 @@ void InstallModulePopUpViewModel::Install() {
     request.DroneSlotIndex = drone_.Slot;
     request.ModuleSlotIndex = moduleSlot_;
     request.ModuleId = Module()->Id;
-    request_.Send(request, Data().InstallModuleResponseChanged);
+    request_.Send(request, Data().InstallModuleResponse);
 }
 
 /// The lobby's question before a module comes or goes. It keeps its answer: the next one may come while it is shown.

@@ -46,7 +46,8 @@ public:
     Engine::Event<> Answered;
     void Send(const std::string& tankId, AbilityIndex skill) {
         asked_ = Context().Lobby();
-        answered_ = Data().RequestTankSkillLevelUpResponseChanged.Subscribe([this] { OnAnswer(); });
+        answered_ =
+            Data().RequestTankSkillLevelUpResponse.Subscribe([this](const auto& answer) { OnAnswer(answer->Result); });
         ToLobby::RequestTankSkillLevelUp request;
         request.TankId = tankId;
         request.Skill = skill;
@@ -55,11 +56,10 @@ public:
     }
 
 private:
-    void OnAnswer() {
+    void OnAnswer(FromLobby::RequestTankSkillLevelUpResponse::ResultCode result) {
         using enum FromLobby::RequestTankSkillLevelUpResponse::ResultCode;
         if (!IsPending()) return;
         asked_.reset();
-        const auto result = Engine::Require(Data().RequestTankSkillLevelUpResponse).Result;
         if (result == Success) {
             if (auto* audio = Game::Client::AudioController::Current()) audio->PlayLevelUpSound();
         } else {
@@ -148,7 +148,7 @@ public:
 
 private:
     void OnActivate() override {
-        RefreshOn(Data().UserTanksChanged, Lobby().UserAcquisitionClientData, SkillUpgradeRequest::Current().Answered);
+        RefreshOn(Data().UserTanks, Data().UserAcquisitionClientData, SkillUpgradeRequest::Current().Answered);
     }
 
     int32_t Level() const { return Skill()->Level; }

@@ -110,9 +110,8 @@ void TankInventoryDetailsViewModel::LeaveLockedTank() {
 }
 
 void TankInventoryDetailsViewModel::OnActivate() {
-    WhileActive(Lobby().FreeTankRoster, [this](const auto&) { LeaveLockedTank(); });
-    RefreshOn(Data().UserTanksChanged, Lobby().UserAcquisitionClientData,
-              Context().NotificationManager.NotificationsChanged);
+    WhileActive(Data().FreeTankRoster, [this](const auto&) { LeaveLockedTank(); });
+    RefreshOn(Data().UserTanks, Data().UserAcquisitionClientData, Context().NotificationManager.NotificationsChanged);
     SelectSkin(DesignOf(TankId()));
     if (popUpToRestore_) ShowPopUp(std::exchange(popUpToRestore_, nullptr));
     LeaveLockedTank();

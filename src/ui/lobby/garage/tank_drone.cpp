@@ -9,7 +9,7 @@
 namespace Vornholt::UI {
 
 const FromLobby::UserDrone* TankDrone::Record() const {
-    const auto drones = Data().UserDrones();
+    const auto& drones = Data().UserDrones;
     if (!drones) return nullptr;
     const auto found = std::ranges::find_if(
         drones->Drones, [this](const auto& drone) { return drone.TankId == TankId && drone.DroneSlot == Slot; });

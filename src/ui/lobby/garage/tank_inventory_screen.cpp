@@ -95,7 +95,7 @@ public:
     }
 
 private:
-    void OnActivate() override { RefreshOn(Data().UserTanksChanged, Lobby().ShopData, Lobby().FreeTankRoster); }
+    void OnActivate() override { RefreshOn(Data().UserTanks, Data().ShopData, Data().FreeTankRoster); }
 
     bool IsShown(const TankInventoryEntryViewModel& tank) const {
         if (!tank.Tank || (ActiveFilter != Role::None && tank.Tank->UnitRole != ActiveFilter)) return false;
@@ -108,9 +108,8 @@ static_assert(Engine::Registered<TankInventoryEntryViewModel>);
 
 std::vector<std::shared_ptr<TankInventoryEntryViewModel>> TankInventoryViewModel::Tanks() const {
     std::vector<std::shared_ptr<TankInventoryEntryViewModel>> shown;
-    const auto& server = Data().GlobalServerData;
-    if (!Data().UserTanks() || !server || !server->ShopData || server->ShopData->OfferData.empty()) return shown;
-    for (const FromLobby::UserTankData& tank : Data().UserTanks()->Tanks) {
+    if (!Data().UserTanks || !Data().ShopData || Data().ShopData->OfferData.empty()) return shown;
+    for (const FromLobby::UserTankData& tank : Data().UserTanks->Tanks) {
         auto entry = std::make_shared<TankInventoryEntryViewModel>(tank.TankId.value_or(""));
         if (IsShown(*entry)) shown.push_back(std::move(entry));
     }

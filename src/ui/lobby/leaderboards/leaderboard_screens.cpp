@@ -97,7 +97,7 @@ protected:
 
     void OnActivate() override {
         isAsking_ = false;
-        WhileActive(Lobby().LeaderboardData, [this](const auto& data) {
+        WhileActive(Data().LeaderboardData, [this](const auto& data) {
             isAsking_ = false;
             report_ = SeasonReport(data);
             ShowReport();

@@ -13,9 +13,8 @@ static_assert(Engine::Registered<RankingScreen, RankingListItem>);
 void RankingScreen::Opened() {
     if (!leagueButtonController) leagueButtonController = Object()->GetComponentInChildren<TabController>();
     if (!leagueScrollRect) leagueScrollRect = Object()->GetComponentInChildren<Engine::ScrollView>();
-    metaChanged_ =
-        Context().RankingMetaInfoChanged.Subscribe([this](const auto& meta) { OnRankingMetaInfoChanged(*meta); });
-    listChanged_ = Context().RankingListChanged.Subscribe([this](const auto& list) { OnRankingListChanged(list); });
+    metaChanged_ = Data().RankingMetaInfo.Subscribe([this](const auto& meta) { OnRankingMetaInfoChanged(*meta); });
+    listChanged_ = Data().RankingList.Subscribe([this](const auto& list) { OnRankingListChanged(list); });
     if (leagueScrollRect)
         scrolled_ =
             leagueScrollRect->Moved.Subscribe([this](float, float height) { OnScrollRectValueChanged(height); });
@@ -78,7 +77,7 @@ Engine::Routine RankingScreen::KeepLastRowInView() {
 
 /// A list that is pulled beyond its end for a while gets its next page.
 void RankingScreen::OnScrollRectValueChanged(float height) {
-    const auto& meta = Context().RankingMetaInfo;
+    const auto& meta = Data().RankingMetaInfo;
     if (height >= 0.05f || !meta || !HasLeague(lastRequestedLeague_)) return;
     if (currentNumEntries_ >= Engine::At(meta->leagueMemberCount, lastRequestedLeague_ - 1)) return;
     if (++reloadThreshold_ <= 30) return;

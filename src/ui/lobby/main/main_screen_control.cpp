@@ -68,14 +68,12 @@ void NoteAsSeen(FromLobby::ProfileLevel& record) {
 void MainScreenControl::OnStart() {
     ViewBehaviour::OnStart();
     StartRoutine(PingLobby());
-    if (const auto& lobby = Context().Lobby()) {
-        Keep(lobby->ProfileLevel.Subscribe([this](const auto& record) {
-            StopProfileLevelUpAnimation();
-            animation_ = StartRoutine(AnimateProfileProgress(record));
-        }));
-    }
-    if (const auto record = Data().ProfileLevel()) {
-        const auto levelUp = std::exchange(Data().PendingProfileLevelUp, nullptr);
+    Keep(Data().ProfileLevel.Subscribe([this](const auto& record) {
+        StopProfileLevelUpAnimation();
+        animation_ = StartRoutine(AnimateProfileProgress(record));
+    }));
+    if (const auto record = Data().ProfileLevel.Latest()) {
+        const auto levelUp = Data().ProfileLevelUp.Take();
         animation_ = StartRoutine(levelUp ? AnimateProfileLevelUp(record, *levelUp) : AnimateProfileProgress(record));
     }
     ShowPercentage();
@@ -127,7 +125,7 @@ Routine MainScreenControl::AnimateProfileLevelUp(std::shared_ptr<FromLobby::Prof
 void MainScreenControl::StopProfileLevelUpAnimation() {
     animation_.Stop();
     if (!ClientContext::IsAvailable()) return;
-    if (const auto record = Data().ProfileLevel()) NoteAsSeen(*record);
+    if (const auto& record = Data().ProfileLevel) NoteAsSeen(*record);
 }
 
 void MainScreenControl::ShowPercentage() {

@@ -28,7 +28,7 @@ constexpr int32_t firstLevelWithoutHighlights = 4;
 
 std::string HangarTankId() {
     if (const auto& request = Context().MatchMakeRequest; request && request->TankId) return *request->TankId;
-    const auto tanks = Data().UserTanks();
+    const auto& tanks = Data().UserTanks;
     if (!tanks || tanks->Tanks.empty()) return beginnerTankId;
     const auto merit = [](const FromLobby::UserTankData& tank) {
         return std::tuple(tank.TankLevel, tank.ExperiencePointsSinceLevelUp, tank.IsOwned);
@@ -38,7 +38,7 @@ std::string HangarTankId() {
 
 /// After a match: does the player stay with his group?
 void QueryGroupStatus() {
-    if (Data().PendingProfileLevelUp || !Social().IsInGroup()) return;
+    if (Data().ProfileLevelUp || !Social().IsInGroup()) return;
     AskYesOrNo(
         Strings::GroupRemainAfterMatchTitle, Strings::GroupRemainAfterMatchText(),
         [] { OpenScreen(ScreenId::TankPickingScreen, Social().GroupGameMode(), Role::None)->Execute(); },
@@ -48,8 +48,8 @@ void QueryGroupStatus() {
         });
 }
 
-void EnterTutorial(const std::shared_ptr<FromLobby::MatchMakeResponse>& success) {
-    EnterMatch(success);
+void EnterTutorial() {
+    EnterMatch();
     CachedPrefs::Controls::ControlType.Set(Game::Client::ControlType::Thumb);
     CachedPrefs::Save();
     Context().LogAttributionTrackingEvent(AttributionTrackingEvents::TutorialStarted);
@@ -59,10 +59,9 @@ void EnterTutorial(const std::shared_ptr<FromLobby::MatchMakeResponse>& success)
 }  // namespace
 
 void MainScreenViewModel::OnActivate() {
-    RefreshOn(Social().OnGroupStatusChanged, Data().ProfileLevelChanged, Data().UsernameChanged,
-              Data().UserTanksChanged, Lobby().UserConfigs, Lobby().RewardStatus,
-              Context().NotificationManager.NotificationsChanged);
-    WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
+    RefreshOn(Social().OnGroupStatusChanged, Data().ProfileLevel, Data().AccountInformation, Data().UserTanks,
+              Data().UserConfigs, Data().RewardStatus, Context().NotificationManager.NotificationsChanged);
+    WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
     if (std::exchange(Context().IsReturningFromMatch, false)) QueryGroupStatus();
     NotifyViewModelChanged();
 }
@@ -142,7 +141,7 @@ void MainScreenViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeRes
     if (response->Status == MatchMakeStatus::SUCCESS) {
         if (!restartTutorial_)
             throw std::logic_error("Tutorial is the only game mode that may be launched directly from Main Menu");
-        EnterTutorial(response);
+        EnterTutorial();
     } else if (response->Status == MatchMakeStatus::INPROGRESS && IsBeginner()) {
         isFirstOrSecondMatchInProgress_ = restartTutorial_ = false;
         OpenScreen(UI::ScreenId::WaitForMatch, std::shared_ptr<TankEntryViewModel>())->Execute();
@@ -156,7 +155,7 @@ bool MainScreenViewModel::IsBeginner() const {
 }
 
 bool IsFirstMatch() {
-    return Data().ProfileLevel() && Data().ProfileLevel()->Level >= 1 && CachedPrefs::Lobby::IsFirstMatch();
+    return Data().ProfileLevel && Data().ProfileLevel->Level >= 1 && CachedPrefs::Lobby::IsFirstMatch();
 }
 
 bool MainScreenViewModel::IsPlaySoloEnabled() const { return !Data().IsSoloModeLocked(); }
@@ -171,7 +170,7 @@ bool EnableSimulatedMatches() {
 }
 
 bool ShowPlayMatchHighlight() {
-    return Data().ProfileLevel() && Data().ProfileLevel()->Level < firstLevelWithoutHighlights;
+    return Data().ProfileLevel && Data().ProfileLevel->Level < firstLevelWithoutHighlights;
 }
 
 bool ShowBotMatchHighlight() {

@@ -27,8 +27,11 @@ static_assert(Engine::Registered<PlayTabViewModel, PlayTabControl>);
 void PlayTutorialCommand::Execute() {
     if (std::exchange(isWaitingForMatchMakeResponse_, true)) return;
     answered_ =
-        Lobby().MatchMakeResponse.Subscribe([self = std::static_pointer_cast<PlayTutorialCommand>(shared_from_this())](
-                                                const auto& response) { self->OnMatchMakeResponse(response); });
+        Data().MatchMakeResponse.Subscribe([self = std::static_pointer_cast<PlayTutorialCommand>(shared_from_this()),
+                                            lobby = std::weak_ptr(Context().Lobby())](const auto& response) {
+            if (lobby.lock() != Context().Lobby()) return self->answered_.Reset();  // it is about another request
+            self->OnMatchMakeResponse(response);
+        });
     ToLobby::RequestMatch request("", Common::Team::TeamInvalid);
     request.SelectedGameMode = GameMode::Tutorial1;
     request.DesiredPlayMode = Context().PlayMode;
@@ -45,7 +48,7 @@ void PlayTutorialCommand::OnMatchMakeResponse(const std::shared_ptr<FromLobby::M
             return NotifyContext();
         case SUCCESS:
             answered_.Reset();
-            EnterMatch(response);
+            EnterMatch();
             Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::TutorialStarted);
             Context().SendToLobby(ToLobby::GameMetrics("Tutorial entered", 50, 0, 0));
             return NotifyContext();
@@ -125,12 +128,12 @@ void PlayTabViewModel::SetActive(bool active) {
 }
 
 void PlayTabViewModel::OnActivate() {
-    RefreshOn(Data().UsernameChanged, Data().ProfileLevelChanged, Data().UserTanksChanged, Lobby().UserConfigs);
-    WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnMatchMakeResponse(*response); });
+    RefreshOn(Data().AccountInformation, Data().ProfileLevel, Data().UserTanks, Data().UserConfigs);
+    WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnMatchMakeResponse(*response); });
     const auto startTutorial = [](auto&&...) { StartDailyLoginTutorialIfDue(); };
-    WhileActive(Data().ProfileLevelChanged, startTutorial);
-    WhileActive(Data().UserTanksChanged, startTutorial);
-    WhileActive(Lobby().UserConfigs, startTutorial);
+    WhileActive(Data().ProfileLevel, startTutorial);
+    WhileActive(Data().UserTanks, startTutorial);
+    WhileActive(Data().UserConfigs, startTutorial);
     StartDailyLoginTutorialIfDue();
     NotifyViewModelChanged();
 }
@@ -145,12 +148,12 @@ Ref<Sprite> PlayTabViewModel::PlayerAvatarIcon() const {
 }
 
 int32_t PlayTabViewModel::PlayerLevel() const {
-    const auto record = Data().ProfileLevel();
+    const auto& record = Data().ProfileLevel;
     return record ? ClientContext::MakeProfileLevelDisplayValue(record->Level) : 0;
 }
 
 float PlayTabViewModel::PlayerLevelProgressPercentage() const {
-    const auto record = Data().ProfileLevel();
+    const auto& record = Data().ProfileLevel;
     return record ? ShareOf(record->NewProfilePointsSinceLastProfileLevelUp, record->ProfilePointsForNextProfileLevelUp)
                   : 0;
 }

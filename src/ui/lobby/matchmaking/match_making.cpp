@@ -114,9 +114,8 @@ bool ShowRefusal(MatchMakeStatus status, std::function<void()> afterwards) {
     return false;
 }
 
-void EnterMatch(std::shared_ptr<FromLobby::MatchMakeResponse> success) {
+void EnterMatch() {
     ClientContext& context = Context();
-    context.DataContext.MatchMakeResponse = std::move(success);
     context.ResourceManager().ClearCache();
     if (context.UiPool) context.UiPool->ClearCache();
     Engine::Scenes::LoadAsync("MapLoader");

@@ -28,6 +28,6 @@ void RequestBeginnerMatch();
 /// Tells the player why the lobby has refused him. False, and nothing is shown, for a status that is no refusal.
 bool ShowRefusal(MatchMakeStatus status, std::function<void()> afterwards = {});
 /// Leaves the lobby for the match that this answer names.
-void EnterMatch(std::shared_ptr<FromLobby::MatchMakeResponse> success);
+void EnterMatch();
 
 }  // namespace Vornholt::UI

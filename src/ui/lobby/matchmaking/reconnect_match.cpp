@@ -25,11 +25,11 @@ public:
 
 private:
     void OnActivate() override {
-        WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) {
-            if (response->Status == MatchMakeStatus::SUCCESS) return EnterMatch(response);
+        WhileActive(Data().MatchMakeResponse, [this](const auto& response) {
+            if (response->Status == MatchMakeStatus::SUCCESS) return EnterMatch();
             if (response->Status != MatchMakeStatus::INPROGRESS && response->Status != MatchMakeStatus::START) Close();
         });
-        WhileActive(Lobby().ReconnectMatchData, [this](const auto& match) {
+        WhileActive(Data().ReconnectMatchData, [this](const auto& match) {
             if (match->TankIdInMatch.value_or("").empty()) Close();
         });
     }

@@ -35,7 +35,7 @@ void AskToRemove(const Game::Client::UserDataItem& member) {
 }  // namespace
 
 void TankPickingViewModel::FollowGroup() {
-    WhileActive(Data().UserDataUpdateDataChanged, [this] { OnGroupStatusChanged(); });
+    WhileActive(Data().UserDataUpdate, [this] { OnGroupStatusChanged(); });
     WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
     WhileActive(Social().OnUserDataChanged, [this](const auto& user) {
         if (!user || user->ActiveGroupId() == Social().ActiveGroupId() || user->IsGroupInvitee())

@@ -75,9 +75,9 @@ Ref<Sprite> TankPickingViewModel::SelectedGameModeIcon() const {
 }
 
 void TankPickingViewModel::OnActivate() {
-    WhileActive(Lobby().FreeTankRoster, [this](const auto&) { UpdateUserTanks(); });
-    WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnAnswer(*response); });
-    WhileActive(Data().UserTanksChanged, [this] { UpdateUserTanks(); });
+    WhileActive(Data().FreeTankRoster, [this](const auto&) { UpdateUserTanks(); });
+    WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(*response); });
+    WhileActive(Data().UserTanks, [this] { UpdateUserTanks(); });
     UpdateUserTanks();
     UpdateSupply();
     ToLobby::ChangeDesiredGameMode wish;
@@ -93,7 +93,7 @@ void TankPickingViewModel::OnDeactivate() {
 // ---- The list ----
 
 void TankPickingViewModel::UpdateUserTanks() {
-    if (!Data().UserTanks()) return;
+    if (!Data().UserTanks) return;
     const std::string selectedId = SelectedTankId();
     const std::weak_ptr weak = Shared(this);
 

@@ -124,11 +124,11 @@ void WaitForMatchViewModel::OnActivate() {
     waitStartTime_ = Clock::UtcNow();
     initialNumGroupMembers_ = Social().IsInGroup() ? Social().Group().size() : 0;
     timer_ = StartDetached(Tick(weak_from_this()));
-    WhileActive(Lobby().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
+    WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
     WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
-    WhileActive(Data().UserDataUpdateDataChanged, [this] { OnGroupStatusChanged(); });
+    WhileActive(Data().UserDataUpdate, [this] { OnGroupStatusChanged(); });
     // The answer that has opened this screen came before it listened.
-    if (const auto response = Data().MatchMakeResponse) OnAnswer(response);
+    if (const auto response = Data().MatchMakeResponse.Latest()) OnAnswer(response);
     if (IsActive()) OnGroupStatusChanged();
 }
 
@@ -249,7 +249,7 @@ void WaitForMatchViewModel::StartMatch(const std::shared_ptr<FromLobby::MatchMak
         CachedPrefs::Lobby::RealMatchCounter.Set(CachedPrefs::Lobby::RealMatchCounter() + 1);
         CachedPrefs::Save();
     }
-    EnterMatch(success);
+    EnterMatch();
 }
 
 }  // namespace Vornholt::UI

@@ -179,7 +179,7 @@ void AskForRating(int32_t timesAsked) {
 
 void MatchRewardViewModel::OnActivate() {
     ListGains();
-    WhileActive(Lobby().PurchasePostBattleBoostResponse, [this](const auto& response) { OnBoostAnswer(*response); });
+    WhileActive(Data().PurchasePostBattleBoostResponse, [this](const auto& response) { OnBoostAnswer(*response); });
     Context().HighlightManager.ClearHighlights();
 }
 

@@ -170,8 +170,8 @@ private:
     void OnActivate() override {
         ShowContent = false;
         claimedRewards_.clear();
-        WhileActive(Lobby().RewardStatus, [this](const auto& status) { Rebuild(*status); });
-        request_.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus);
+        WhileActive(Data().RewardStatus, [this](const auto& status) { Rebuild(*status); });
+        request_.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus);
     }
 
     void Rebuild(const FromLobby::RewardStatus& status) {

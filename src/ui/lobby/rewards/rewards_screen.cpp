@@ -51,7 +51,7 @@ private:
     void Claim(int64_t rewardId) {
         ToLobby::ClaimReward claim;
         claim.RewardId = rewardId;
-        request_.Send(claim, Lobby().RewardStatus, [this](const auto& status) { Update(*status); });
+        request_.Send(claim, Data().RewardStatus, [this](const auto& status) { Update(*status); });
     }
 
     PendingRequest request_{*this};
@@ -104,7 +104,7 @@ const AccountReward* FindLevelUpReward() {
 }
 
 void OpenRewardsScreen(PendingRequest& request) {
-    request.Send(ToLobby::RequestRewardStatus(), Lobby().RewardStatus, [](const auto& status) {
+    request.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus, [](const auto& status) {
         const auto screen = std::make_shared<RewardScreenViewModel>();
         screen->Update(*status);
         Screens().SwitchToScreen(screen);

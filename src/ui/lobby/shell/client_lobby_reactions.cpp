@@ -14,16 +14,6 @@ namespace Vornholt::UI {
 
 namespace {
 
-/// One, however often the lobby tells of it.
-void SetInvitationBadge(const std::string& userName, bool isInviter) {
-    ClientContext::Current().NotificationManager.SetNotification("Friends/FriendInvitations/" + userName, isInviter);
-}
-
-void OnUserDataChanged(const std::shared_ptr<Game::Client::UserDataItem>& user) {
-    if (user && !(user->IsFriendInviter() && user->IsFriend()))
-        SetInvitationBadge(user->Username(), user->IsFriendInviter());
-}
-
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
     using enum FromLobby::MatchFinishedResult;
     return match.GameMode > Common::GameMode::Tutorial3 && (match.Result == Victory || match.Result == Defeat);
@@ -33,31 +23,27 @@ bool EarnsRewards(const FromLobby::MatchFinished& match) {
 
 void ClientLobbyViewModel::ListenToLobby() {
     ClientContext& context = ClientContext::Current();
-    auto& social = context.DataContext.SocialService();
-    WhileActive(lobby_->RewardStatus, [this](const auto& status) { OnRewardStatus(status); });
-    WhileActive(lobby_->MatchFinished, [this](const auto& result) {
+    auto& data = context.DataContext;
+    auto& social = data.SocialService();
+    WhileActive(data.RewardStatus, [this](const auto& status) { OnRewardStatus(status); });
+    WhileActive(data.MatchFinished, [this](const auto& result) {
         if (!gaveUpOnMatchResult_) OnMatchFinished(result);
     });
-    WhileActive(lobby_->ReconnectMatchData, [this](const auto& match) {
+    WhileActive(data.ReconnectMatchData, [this](const auto& match) {
         if (match->TankIdInMatch.value_or("").empty()) return;
         if (const auto popUp = PopUpTable::Make(PopUpId::ReconnectMatch)) ShowPopUp(popUp);
     });
-    WhileActive(social.OnIncomingFriendInvitation, [](const std::string& userName) {
-        if (ClientContext::Current().DataContext.FriendInviteNotification) SetInvitationBadge(userName, true);
-    });
-    WhileActive(social.OnUserDataChanged, OnUserDataChanged);
     RefreshOn(context.HighlightManager.CurrentHighlightChanged, context.NotificationManager.NotificationsChanged,
-              lobby_->UserAcquisitionClientData, lobby_->UserCurrency, lobby_->ShopData, lobby_->UserPremiumData,
-              lobby_->LobbyPingResponse, social.OnGroupStatusChanged);
+              data.UserAcquisitionClientData, data.UserCurrency, data.ShopData, data.UserPremiumData,
+              data.LobbyPingResponse, social.OnGroupStatusChanged);
 }
 
 void ClientLobbyViewModel::HandleWhatWaited() {
     Game::Client::DataContext& data = ClientContext::Current().DataContext;
     if (data.AccountInformation && data.AccountInformation->PendingFinishedMatch) {
-        data.MatchFinished = std::exchange(data.AccountInformation->PendingFinishedMatch, nullptr);
-        OnMatchFinished(data.MatchFinished);
-    } else if (const auto status = data.RewardStatus) {
-        OnRewardStatus(status);
+        data.MatchFinished.Set(std::exchange(data.AccountInformation->PendingFinishedMatch, nullptr));
+    } else if (data.RewardStatus) {
+        OnRewardStatus(data.RewardStatus.Latest());
     }
 }
 

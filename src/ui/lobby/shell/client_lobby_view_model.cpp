@@ -178,11 +178,11 @@ std::shared_ptr<IHighlightViewModel> ClientLobbyViewModel::CurrentPopUpHighlight
 // ---- The top bar ----
 
 int32_t ClientLobbyViewModel::BattlePoints() const {
-    return Account().UserCurrency ? Account().UserCurrency->BattlePoints : 0;
+    return ClientContext::Current().DataServices().GetBattlePointsBalance();
 }
 
 int32_t ClientLobbyViewModel::BraskPoints() const {
-    return Account().UserCurrency ? Account().UserCurrency->BraskPoints : 0;
+    return ClientContext::Current().DataServices().GetBraskPointsBalance();
 }
 
 bool ClientLobbyViewModel::HasPremium() const {

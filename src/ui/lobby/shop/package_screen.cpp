@@ -23,8 +23,8 @@ public:
 
 private:
     void OnActivate() override {
-        WhileActive(Records().ShopDataChanged, [this] { ListPackages(); });
-        RefreshOn(Lobby().UserAcquisitionClientData);
+        WhileActive(Data().ShopData, [this] { ListPackages(); });
+        RefreshOn(Data().UserAcquisitionClientData);
         ListPackages();
     }
 

@@ -77,9 +77,9 @@ void ShowPurchaseResult(PurchaseResult result, const std::shared_ptr<IScreenView
 
 class WaitForPurchaseViewModel final : public PleaseWaitPopUpViewModel {
 public:
-    WaitForPurchaseViewModel(ILobby& lobby, std::shared_ptr<IScreenViewModel> successForwardScreen)
+    explicit WaitForPurchaseViewModel(std::shared_ptr<IScreenViewModel> successForwardScreen)
         : PleaseWaitPopUpViewModel(Strings::ProcessingOrderTitle()),
-          answered_(lobby.BuyOfferResult.Subscribe([this, next = std::move(successForwardScreen)](const auto& answer) {
+          answered_(Data().BuyOfferResult.Subscribe([this, next = std::move(successForwardScreen)](const auto& answer) {
               answered_.Reset();
               Close();
               ShowPurchaseResult(answer->PurchaseResult, next);
@@ -93,8 +93,8 @@ private:
 static_assert(Engine::Registered<WaitForPurchaseViewModel>);
 
 const bool isKnownToLobbyConnection = [] {
-    Game::Client::LobbyShell::Current().WaitForPurchasePopUp = [](ILobby& lobby, auto successForwardScreen) {
-        return std::make_shared<WaitForPurchaseViewModel>(lobby, std::move(successForwardScreen));
+    Game::Client::LobbyShell::Current().WaitForPurchasePopUp = [](auto successForwardScreen) {
+        return std::make_shared<WaitForPurchaseViewModel>(std::move(successForwardScreen));
     };
     return true;
 }();

@@ -49,12 +49,12 @@ protected:
 
 private:
     void OnActivate() override {
-        this->WhileActive(Records().ShopDataChanged, [this] {
+        this->WhileActive(Data().ShopData, [this] {
             const auto offers = Records().GetShopOffers(item_.Offer.ShopCategory);
             const auto now = std::ranges::find(offers, item_.Offer.ShopEntryId, &FromLobby::ShopOfferData::ShopEntryId);
             if (now != offers.end()) item_.Offer = *now;
         });
-        this->RefreshOn(Records().ShopDataChanged, Data().UserTanksChanged, Lobby().UserAcquisitionClientData);
+        this->RefreshOn(Data().ShopData, Data().UserTanks, Data().UserAcquisitionClientData);
     }
 
     ShopItem item_;

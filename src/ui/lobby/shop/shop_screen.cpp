@@ -156,10 +156,10 @@ private:
             active_->ListEntries();
             NotifyViewModelChanged();
         };
-        WhileActive(Records().ShopDataChanged, listAnew);
-        WhileActive(Data().UserTanksChanged, listAnew);
-        WhileActive(Lobby().UserAcquisitionClientData, listAnew);
-        WhileActive(Lobby().FreeTankRoster, listAnew);
+        WhileActive(Data().ShopData, listAnew);
+        WhileActive(Data().UserTanks, listAnew);
+        WhileActive(Data().UserAcquisitionClientData, listAnew);
+        WhileActive(Data().FreeTankRoster, listAnew);
         SwitchTo(active_->ShopCategory());
     }
 

@@ -80,15 +80,15 @@ std::string ChatMessageItemViewModel::MessageDateString() const {
 // ---- The conversation ----
 
 void ChatOverlayViewModel::OnActivate() {
-    WhileActive(Lobby().ChatMessage, [this](const auto& line) {
+    WhileActive(Data().ChatMessage, [this](const auto& line) {
         if (LinesOfConversation({line}).empty()) return;
         isOfflineMessageLimitReached_ = false;
         ListLines();
         NotifyViewModelChanged();
     });
     // These come when the social service knows all of the change.
-    WhileActive(Data().PlayerSocialDataChanged, [this] { FollowUsers(); });
-    WhileActive(Data().UserDataUpdateDataChanged, [this] { FollowUsers(); });
+    WhileActive(Data().PlayerSocialData, [this] { FollowUsers(); });
+    WhileActive(Data().UserDataUpdate, [this] { FollowUsers(); });
     WhileActive(Social().OnGroupStatusChanged, [this] { FollowGroup(); });
     RefreshOn(Context().NotificationManager.NotificationsChanged);
 }

@@ -151,10 +151,7 @@ private:
         return IsOnlineFriend(user) && (ListFilter == FriendsFilterType::Online || user.IsInQueueOrMatch());
     }
     Command AnswerCommand(const std::shared_ptr<UserDataItem>& user, Answer answer) const {
-        return MakeCommand([user, answer] {
-            (Social().*answer)(*user, InvitationType::FriendList);
-            Context().NotificationManager.RemoveNotification("Friends/FriendInvitations/" + user->Username());
-        });
+        return MakeCommand([user, answer] { (Social().*answer)(*user, InvitationType::FriendList); });
     }
 
     static Game::Client::IChatService& Chat() { return Data().ChatService(); }
@@ -162,9 +159,9 @@ private:
     void OnActivate() override {
         Chat().Mode = Game::Client::ChatMode::Private;
         RefreshOn(Chat().ViewModel.ChatPanelViewModelChanged, Chat().PendingPrivateMessagesChanged);
-        RefreshOn(Data().UserDataUpdateDataChanged, Data().FriendInviteNotificationDataChanged,
+        RefreshOn(Data().UserDataUpdate, Data().FriendInviteNotification,
                   Context().NotificationManager.NotificationsChanged);
-        WhileActive(Data().PlayerSocialDataChanged, [this] {
+        WhileActive(Data().PlayerSocialData, [this] {
             firstData_.End();
             NotifyViewModelChanged();
         });

@@ -11,9 +11,8 @@ class GroupInvitationConfirmationPopUpViewModel final : public PopUp<PopUpId::Gr
                                                         public Game::Client::IGroupInvitationPopUp {
 public:
     explicit GroupInvitationConfirmationPopUpViewModel(std::string inviter)
-        : inviter_(std::move(inviter)), userChanged_(Data().UserDataUpdateDataChanged.Subscribe([this] {
-              const auto& update = Data().UserDataUpdate;
-              if (!update || !update->User || update->OldUsername != inviter_) return;
+        : inviter_(std::move(inviter)), userChanged_(Data().UserDataUpdate.Subscribe([this](const auto& update) {
+              if (!update->User || update->OldUsername != inviter_) return;
               inviter_ = update->User->Username.value_or("");
               NotifyViewModelChanged();
           })) {}

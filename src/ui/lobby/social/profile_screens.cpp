@@ -126,7 +126,7 @@ protected:
             Engine::Format("{0} {1}", Context().GetProfileLevelTitle(ProfileLevel), FullUserName));
     }
     void RequestProfile() {
-        this->WhileActive(Lobby().UserProfile, [this, name = FullUserName](const auto& profile) {
+        this->WhileActive(Data().UserProfile, [this, name = FullUserName](const auto& profile) {
             if (profile->UserName != name) return;
             Show(*profile);
             OnProfile();
@@ -228,8 +228,8 @@ private:
     void OnActivate() override {
         FullUserName = Context().GetFullPlayerName();
         ShowContent = false;
-        RefreshOn(Lobby().UserAcquisitionClientData);
-        WhileActive(Data().UsernameChanged, [this] {
+        RefreshOn(Data().UserAcquisitionClientData);
+        WhileActive(Data().AccountInformation, [this] {
             FullUserName = Context().GetFullPlayerName();
             NotifyViewModelChanged();
         });

@@ -71,7 +71,7 @@ private:
     }
 
     void OnActivate() override {
-        RefreshOn(Data().PlayerSocialDataChanged, Data().UserDataUpdateDataChanged, Social().OnUserDataChanged);
+        RefreshOn(Data().PlayerSocialData, Data().UserDataUpdate, Social().OnUserDataChanged);
         TellLobby(true);
     }
     void OnDeactivate() override { TellLobby(false); }

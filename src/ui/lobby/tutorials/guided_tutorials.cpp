@@ -143,17 +143,17 @@ std::string TargetOf(const TutorialStep& step, const TankSpecification& tank) {
 // ---- When they are due ----
 
 int32_t ProfileLevel() {
-    const auto record = Data().ProfileLevel();
+    const auto& record = Data().ProfileLevel;
     return record ? record->Level : 0;
 }
 
 bool CheckIfAnyComponentsAreLeveled() {
-    const auto configs = Data().UserConfigs();
+    const auto& configs = Data().UserConfigs;
     return configs && !configs->Configs.empty();
 }
 
 bool HasAnyModule() {
-    const auto drones = Data().UserDrones();
+    const auto& drones = Data().UserDrones;
     return drones && std::ranges::any_of(drones->Drones, [](const FromLobby::UserDrone& drone) {
                return !drone.Module1Id.value_or("").empty() || !drone.Module2Id.value_or("").empty() ||
                       !drone.Module3Id.value_or("").empty();
@@ -173,7 +173,7 @@ std::optional<UserTank> TankForFirstSkill() {
 
 std::optional<UserTank> TankForFirstComponent() {
     const auto tank = Data().GetUserTank(firstTank);
-    const bool isDue = tank && Context().TechLevelFromTankLevel(tank->TankLevel) == 1 && Data().ProfileLevel() &&
+    const bool isDue = tank && Context().TechLevelFromTankLevel(tank->TankLevel) == 1 && Data().ProfileLevel &&
                        ProfileLevel() >= Context().ItemCustomizationProfileLevelRequirement() &&
                        !CheckIfAnyComponentsAreLeveled();
     return isDue ? tank : std::nullopt;
@@ -182,8 +182,8 @@ std::optional<UserTank> TankForFirstComponent() {
 /// The highest one that has a place for a module and that the player can take into a match.
 std::optional<UserTank> TankForFirstModule() {
     std::optional<UserTank> highest;
-    if (!Data().UserTanks() || !Data().UserDrones()) return highest;
-    for (const FromLobby::UserTankData& data : Data().UserTanks()->Tanks) {
+    if (!Data().UserTanks || !Data().UserDrones) return highest;
+    for (const FromLobby::UserTankData& data : Data().UserTanks->Tanks) {
         const UserTank tank(data);
         const bool isDue = tank.TankLevel >= 3 && (tank.IsOwned || tank.IsFreeToPlay());
         if (isDue && (!highest || tank.TankLevel > highest->TankLevel)) highest = tank;
@@ -276,8 +276,8 @@ void Start(const GuidedTutorial& tutorial, const TankSpecification& tank) {
 /// Starts what is due when the player enters the lobby; one at a time, since each fills the queue of highlights.
 Engine::Routine StartTutorials() {
     // The main screen fills the bar before it shows a new level in a pop-up. Until then the record has the old level.
-    const auto isLevelUpShown = [levelUp = Data().PendingProfileLevelUp] {
-        return !Data().PendingProfileLevelUp && (!levelUp || ProfileLevel() >= levelUp->NewProfileLevel);
+    const auto isLevelUpShown = [levelUp = Data().ProfileLevelUp.Latest()] {
+        return !Data().ProfileLevelUp && (!levelUp || ProfileLevel() >= levelUp->NewProfileLevel);
     };
     co_await Engine::Until(isLevelUpShown);
     for (const GuidedTutorial& tutorial : tutorials)

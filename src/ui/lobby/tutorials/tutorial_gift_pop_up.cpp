@@ -27,9 +27,8 @@ private:
 static_assert(PopUpEntry<TutorialGiftPopUpViewModel, TutorialGiftType, std::optional<UserTank>>);
 
 void TutorialGiftPopUpViewModel::OnActivate() {
-    WhileActive(Data().TutorialGiftResponseChanged, [this] {
-        const auto& answer = Data().TutorialGiftResponse;
-        if (answer && answer->TutorialGiftResult == FromLobby::TutorialGiftResult::FAILURE)
+    WhileActive(Data().TutorialGiftResponse, [this](const auto& answer) {
+        if (answer->TutorialGiftResult == FromLobby::TutorialGiftResult::FAILURE)
             Context().HighlightManager.ClearHighlights();
         Close();
     });

@@ -89,7 +89,7 @@ public:
     }
 
 private:
-    void OnActivate() override { RefreshOn(Lobby().UserAcquisitionClientData); }
+    void OnActivate() override { RefreshOn(Data().UserAcquisitionClientData); }
 
     static std::string NameOf(const TankItem& item) {
         const auto* component = ComponentOf(item);

@@ -11,7 +11,7 @@ namespace Vornholt::UI {
 namespace {
 
 std::optional<RecommendedIds> ChosenIdsOf(std::string_view tankId) {
-    if (!Data().UserRecommendationsReceived) return {};
+    if (!Data().UserRecommendations) return {};
     for (const auto& chosen : Data().UserRecommendations->Recommendations)
         if (chosen.TankId == tankId) return Game::Client::UpgradeRecommendation(chosen).UpgradeIds;
     return {};

@@ -18,7 +18,7 @@ using Game::Core::FloatAttributeModifierEntry;
 namespace {
 
 const FromLobby::ConfigData* FindBuiltIn(std::string_view tankId, std::string_view itemId) {
-    const auto built = Data().UserConfigs();
+    const auto& built = Data().UserConfigs;
     if (!built) return nullptr;
     const auto found = std::ranges::find_if(
         built->Configs, [&](const auto& config) { return config.TankId == tankId && config.UpgradeId == itemId; });

@@ -16,12 +16,8 @@ using FromLobby::PaidChangeResult;
 
 namespace {
 
-auto AnswerTo(const ToLobby::UpgradeComponent&) {
-    return std::pair(&Data().UpgradeComponentResponseChanged, &Data().UpgradeComponentResponse);
-}
-auto AnswerTo(const ToLobby::RemoveComponent&) {
-    return std::pair(&Data().RemoveComponentResponseChanged, &Data().RemoveComponentResponse);
-}
+auto& AnswerTo(const ToLobby::UpgradeComponent&) { return Data().UpgradeComponentResponse; }
+auto& AnswerTo(const ToLobby::RemoveComponent&) { return Data().RemoveComponentResponse; }
 
 /// A late answer can be about what the player asked before he left the screen.
 bool IsAbout(const auto& request, const auto& answer) {
@@ -214,10 +210,8 @@ UpgradeCustomizationViewModel::UpgradeCustomizationViewModel(std::string tankId,
 }
 
 void UpgradeCustomizationViewModel::OnActivate() {
-    RefreshOn(Lobby().UserConfigs, Lobby().UserAcquisitionClientData, Data().UserTanksChanged,
-              Data().UserRecommendationsChanged);
-    if (!Data().UserRecommendationsReceived)
-        request_.Send(ToLobby::RequestUserRecommendations(), Data().UserRecommendationsChanged);
+    RefreshOn(Data().UserConfigs, Data().UserAcquisitionClientData, Data().UserTanks, Data().UserRecommendations);
+    if (!Data().UserRecommendations) request_.Send(ToLobby::RequestUserRecommendations(), Data().UserRecommendations);
     if (std::exchange(asksAgain_, false)) Upgrade();
 }
 
@@ -331,11 +325,9 @@ void UpgradeCustomizationViewModel::Remove() {
 /// The lobby answers with the price. Once the player has agreed to it, the same request goes out as confirmed.
 template <class Request>
 void UpgradeCustomizationViewModel::Ask(const Request& request, UI::PopUpId popUp, const ComponentChange& change) {
-    const auto [answered, stored] = AnswerTo(request);
-    request_.Send(request, *answered, [=, this] {
-        const auto answer = std::exchange(*stored, nullptr);
-        if (!request.IsConfirmed && !IsAbout(request, Engine::Require(answer))) return Ask(request, popUp, change);
-        PaidChangeResult result = Engine::Require(answer).Result;
+    request_.Send(request, AnswerTo(request), [=, this](const auto& answer) {
+        if (!request.IsConfirmed && !IsAbout(request, *answer)) return Ask(request, popUp, change);
+        PaidChangeResult result = answer->Result;
         // The pop-up leads to the shop.
         if (popUp == PopUpId::UpgradeComponent && result == PaidChangeResult::InsufficientBattlePoints)
             result = PaidChangeResult::ConfirmationRequired;

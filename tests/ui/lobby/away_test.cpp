@@ -1,0 +1,70 @@
+// What the lobby has said while no screen listened: during the launcher, or before a screen came to the top again.
+#include <gmock/gmock.h>
+
+#include "client/context/base_client_main.h"
+#include "client/context/cached_prefs.h"
+#include "protocol/lobby/rewards.h"
+#include "protocol/lobby/shop.h"
+#include "protocol/lobby/tanks.h"
+#include "support/player/lobby_player.h"
+#include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/purchase.h"
+
+namespace Vornholt::UI {
+namespace {
+
+class Away : public testing::Test {
+protected:
+    ~Away() override { Engine::Clock::SetUtc({}); }
+
+    /// Goes through the launcher, as after a lost link.
+    void LogInAgain() {
+        Game::Client::ClientMain::ReconnectConnections();
+        player.WaitForScene("ClientLauncher");
+        player.EnterLobby();
+    }
+    static int32_t Badges(std::string_view path) { return Context().NotificationManager.GetNotifications(path); }
+
+    LobbyPlayer player;
+};
+
+TEST_F(Away, BadgesAreThoseOfTheAccountHoweverThePlayerComesBack) {
+    auto& accounts = player.Lobby().Accounts();
+    const int64_t friendId = accounts.Create("Ann").Id;
+    const char* const moduleSlot = "Tanks/Tank024/Upgrades/ModuleSlot";
+    player.Account().EditTank("Tank024").Experience.Level = 3;
+    for (const bool isAsked : {true, false}) {
+        player.Account().FriendRequests = isAsked ? std::vector{friendId} : std::vector<int64_t>();
+        LogInAgain();
+        EXPECT_EQ(Badges("Friends/FriendInvitations"), isAsked ? 1 : 0);
+        EXPECT_EQ(Badges(moduleSlot), 1);
+    }
+    player.Account().FriendRequests = {friendId};
+    player.Quit();
+    player.EnterLobby();
+    EXPECT_EQ(Badges("Friends/FriendInvitations"), 1);
+    EXPECT_EQ(Badges(moduleSlot), 1);
+}
+
+TEST_F(Away, ASeasonThatBeganMeanwhileIsNewUntilThePlayerLooks) {
+    auto& accounts = player.Lobby().Accounts();
+    CachedPrefs::Lobby::LastSeasonCheckTime.Set(Engine::Clock::UtcNow().AddSeconds(-7200));
+    player.Quit();
+    const auto season = accounts.CurrentSeason();
+    accounts.BeginSeason({season.Id + 1, season.Begin - 3600});
+    for (int start = 0; start < 2; ++start) {
+        player.EnterLobby();
+        player.Wait(0.1f);
+        EXPECT_EQ(Badges("Leaderboard"), 1);
+        if (start == 0) player.Quit();
+    }
+    player.Tap("LeaderboardButton");
+    player.WaitFor("SoloLeague/Rank");
+    player.Quit();
+    player.EnterLobby();
+    player.Wait(0.1f);
+    EXPECT_EQ(Badges("Leaderboard"), 0);
+}
+
+}  // namespace
+}  // namespace Vornholt::UI
