@@ -250,6 +250,32 @@ TEST_F(Garage, TheBackKeyTakesTheChoiceOfAModuleAwayWithItsScreen) {
     EXPECT_FALSE(player.Sees("PositiveAttackDamage"));
 }
 
+TEST_F(Garage, AnAnswerAboutAModuleThatThePlayerHasLeftAsksNothing) {
+    BringToLevel("Tank024", 3);
+    OpenBehemoth();
+    player.Tap("DroneSetupButton");
+    const auto late = std::make_shared<FromLobby::InstallModuleResponse>();
+    late->Result = FromLobby::PaidChangeResult::ConfirmationRequired;
+    late->TankId = "Tank002";
+    late->ModuleId = "Module001";
+    player.WaitFor("InstallModule1Button");
+    Data().InstallModuleResponse.Set(late);
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("InstallConfirmButton"));
+
+    player.Tap("InstallModule1Button");
+    player.Tap("PositiveAttackDamage");
+    player.Tap("PositiveNextButton");
+    player.Tap("NegativeHullRepair");
+    player.Press("NegativeNextButton");
+    player.Release();
+    Data().InstallModuleResponse.Set(late);
+    player.WaitFor("InstallConfirmButton");
+    player.Tap("InstallConfirmButton");
+    player.WaitFor("RemoveModuleButton");
+    EXPECT_EQ(Account().FindDrone("Tank024", 0)->ModuleIds[0].empty(), false);
+}
+
 TEST_F(Garage, OneQuestionComesBeforeAModuleIsRemovedHoweverOftenThePlayerTaps) {
     BringToLevel("Tank024", 3);
     Account().Drones = {{.TankId = "Tank024", .ModuleIds = {"Module001", "", ""}}};

@@ -116,8 +116,6 @@ private:
     /// The slot for sale stays selected when something else takes the place of its question.
     Command IfOwned(Command command) const;
     void RemoveModule(int32_t moduleSlot);
-    template <class Answer>
-    void OnModuleAnswer(const std::shared_ptr<Answer>& answer, UI::PopUpId confirmation);
 
     TankDrone selected_;
     PendingRequest request_{*this};
@@ -128,19 +126,9 @@ static_assert(Engine::Registered<DroneSlotViewModel, ModuleSlotViewModel>);
 
 void DroneConfigScreenViewModel::OnActivate() {
     RefreshOn(Data().UserDrones, Data().UserAcquisitionClientData);
-    WhileActive(Data().InstallModuleResponse,
-                [this](const auto& answer) { OnModuleAnswer(answer, PopUpId::InstallModuleConfirmation); });
-    WhileActive(Data().RemoveModuleResponse,
-                [this](const auto& answer) { OnModuleAnswer(answer, PopUpId::RemoveModuleConfirmation); });
     Select(0);
     // The lobby may have no record of the drone that every tank has.
     if (!selected_.Record()) selected_.Save(selected_.ModelId(), "");
-}
-
-template <class Answer>
-void DroneConfigScreenViewModel::OnModuleAnswer(const std::shared_ptr<Answer>& answer, UI::PopUpId confirmation) {
-    AnswerPaidChange(
-        answer->Result, [this] { NotifyViewModelChanged(); }, [&] { OpenPopUp(confirmation, answer)->Execute(); });
 }
 
 // ---- Drones ----
@@ -239,7 +227,13 @@ void DroneConfigScreenViewModel::RemoveModule(int32_t moduleSlot) {
     request.TankId = selected_.TankId;
     request.DroneSlotIndex = selected_.Slot;
     request.ModuleSlotIndex = moduleSlot;
-    request_.Send(request, Data().RemoveModuleResponse);
+    request_.Send(
+        request, Data().RemoveModuleResponse,
+        [](const auto& answer) {
+            AnswerPaidChange(
+                answer->Result, [] {}, [&] { OpenPopUp(PopUpId::RemoveModuleConfirmation, answer)->Execute(); });
+        },
+        [request](const auto& answer) { return IsAbout(request, answer); });
 }
 
 }  // namespace Vornholt::UI

@@ -130,7 +130,6 @@ private:
     const TankDrone drone_;
     const int32_t moduleSlot_;
     std::optional<AttributeType> raised_, lowered_;
-    /// What the drone setup shows at the answer takes the place of this pop-up.
     PendingRequest request_{*this};
 };
 
@@ -171,10 +170,17 @@ void InstallModulePopUpViewModel::Install() {
     request.DroneSlotIndex = drone_.Slot;
     request.ModuleSlotIndex = moduleSlot_;
     request.ModuleId = Module()->Id;
-    request_.Send(request, Data().InstallModuleResponse);
+    request_.Send(
+        request, Data().InstallModuleResponse,
+        [this](const auto& answer) {
+            AnswerPaidChange(
+                answer->Result, [this] { Close(); },
+                [&] { OpenPopUp(PopUpId::InstallModuleConfirmation, answer)->Execute(); });
+        },
+        [request](const auto& answer) { return IsAbout(request, answer); });
 }
 
-/// The lobby's question before a module comes or goes. It keeps its answer: the next one may come while it is shown.
+/// The lobby's question before a module comes or goes. It stays until the lobby has done it, or says why not.
 template <PopUpId id, class Answer>
 class ModuleConfirmationPopUp : public PopUp<id> {
 public:
@@ -184,7 +190,7 @@ public:
     std::string ModuleName() const { return Module() ? NLS::Localize(Module()->Name) : ""; }
     std::string ModuleDescription() const { return Module() ? Module()->DescriptionString() : ""; }
     Command ConfirmCommand() {
-        return this->MakeCommand([this] { Confirm(); }, [this] { return this->IsActive(); });
+        return this->MakeCommand([this] { Confirm(); }, [this] { return this->IsActive() && !request_.IsPending(); });
     }
 
     static void Fields(auto&& f) {
@@ -199,20 +205,27 @@ public:
 protected:
     virtual std::string ModuleId() const = 0;
     virtual void Confirm() = 0;
-    /// The request that the lobby has asked about.
+    /// Sends the request that the lobby has asked about.
     template <class Request>
-    Request Confirmed() const {
-        Request request;
+    void SendConfirmed(Request request, Game::Client::Answer<Answer>& answered) {
         request.TankId = answer_->TankId;
         request.DroneSlotIndex = answer_->DroneSlotIndex;
         request.ModuleSlotIndex = answer_->ModuleSlotIndex;
         request.IsConfirmed = true;
-        return request;
+        request_.Send(
+            request, answered,
+            [this](const auto& answer) {
+                this->Close();
+                AnswerPaidChange(
+                    answer->Result, [] {}, [&] { OpenPopUp(id, answer)->Execute(); });
+            },
+            [request](const auto& answer) { return IsAbout(request, answer); });
     }
 
     const std::shared_ptr<Answer> answer_;
 
 private:
+    PendingRequest request_{*this};
     const ModuleSpecification* Module() const { return Context().ResourceManager().GetModuleSpecification(ModuleId()); }
 };
 
@@ -232,10 +245,9 @@ private:
     std::string ModuleId() const override { return answer_->ModuleId.value_or(""); }
     void Confirm() override {
         if (!CheckBalance(answer_->BattlePointCost)) return;
-        auto request = Confirmed<ToLobby::InstallModule>();
+        ToLobby::InstallModule request;
         request.ModuleId = answer_->ModuleId;
-        Lobby().Send(request);
-        Close();
+        SendConfirmed(request, Data().InstallModuleResponse);
     }
 };
 
@@ -250,10 +262,7 @@ private:
     std::string ModuleId() const override {
         return TankDrone{answer_->TankId.value_or(""), answer_->DroneSlotIndex}.ModuleId(answer_->ModuleSlotIndex);
     }
-    void Confirm() override {
-        Lobby().Send(Confirmed<ToLobby::RemoveModule>());
-        Close();
-    }
+    void Confirm() override { SendConfirmed(ToLobby::RemoveModule(), Data().RemoveModuleResponse); }
 };
 
 static_assert(PopUpEntry<InstallModulePopUpViewModel, TankDrone, int32_t>);

@@ -41,6 +41,17 @@ bool CanAfford(int32_t price, Common::ShopCurrency currency);
 bool CheckBalance(int32_t price, Common::ShopCurrency currency = Common::ShopCurrency::BattlePoints,
                   std::function<void()> leaving = {});
 
+/// Whether the answer is to this request for a paid change of a tank. A refusal may name nothing.
+template <class Request, class Answer>
+bool IsAbout(const Request& request, const Answer& answer) {
+    if (!answer.TankId) return true;
+    if constexpr (requires { request.UpgradeId; })
+        return answer.TankId == request.TankId && answer.UpgradeId == request.UpgradeId;
+    else
+        return answer.TankId == request.TankId && answer.DroneSlotIndex == request.DroneSlotIndex &&
+               answer.ModuleSlotIndex == request.ModuleSlotIndex;
+}
+
 /// For the lobby's answer to a change that costs Battle Points: after `Success` the screen refreshes, after
 /// `ConfirmationRequired` it asks the player, and everything else is told to him.
 void AnswerPaidChange(LobbyAgentGameClientProtocol::LobbyAgentToGameClient::PaidChangeResult result,

@@ -19,11 +19,6 @@ namespace {
 auto& AnswerTo(const ToLobby::UpgradeComponent&) { return Data().UpgradeComponentResponse; }
 auto& AnswerTo(const ToLobby::RemoveComponent&) { return Data().RemoveComponentResponse; }
 
-/// A late answer can be about what the player asked before he left the screen.
-bool IsAbout(const auto& request, const auto& answer) {
-    return answer.TankId == request.TankId && answer.UpgradeId == request.UpgradeId;
-}
-
 /// By name, those that the player has or can buy, and that the tank's level allows.
 std::vector<SelectionEntry> ComponentEntries(const std::string& tankId, const std::string& itemId) {
     std::vector<SelectionEntry> entries;
@@ -325,8 +320,8 @@ void UpgradeCustomizationViewModel::Remove() {
 /// The lobby answers with the price. Once the player has agreed to it, the same request goes out as confirmed.
 template <class Request>
 void UpgradeCustomizationViewModel::Ask(const Request& request, UI::PopUpId popUp, const ComponentChange& change) {
-    request_.Send(request, AnswerTo(request), [=, this](const auto& answer) {
-        if (!request.IsConfirmed && !IsAbout(request, *answer)) return Ask(request, popUp, change);
+    const auto isMine = [request](const auto& answer) { return IsAbout(request, answer); };
+    const auto then = [=, this](const auto& answer) {
         PaidChangeResult result = answer->Result;
         // The pop-up leads to the shop.
         if (popUp == PopUpId::UpgradeComponent && result == PaidChangeResult::InsufficientBattlePoints)
@@ -346,7 +341,8 @@ void UpgradeCustomizationViewModel::Ask(const Request& request, UI::PopUpId popU
                 });
                 ShowQuestion(popUp, question);
             });
-    });
+    };
+    request_.Send(request, AnswerTo(request), then, isMine);
 }
 
 void UpgradeCustomizationViewModel::OpenStock() {
