@@ -66,5 +66,37 @@ TEST_F(Away, ASeasonThatBeganMeanwhileIsNewUntilThePlayerLooks) {
     EXPECT_EQ(Badges("Leaderboard"), 0);
 }
 
+TEST_F(Away, TheGiftsOfADayThatAreClaimedForThePlayerAreNotOfferedAgain) {
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(24 * 3600));
+    player.Tap("RewardsButton");
+    player.WaitFor("SupplyDrop");
+    player.Wait(0.5f);
+    player.Tap("SupplyDropCloseButton");
+    player.WaitFor("RewardsScreen");
+    player.Wait(0.3f);
+    player.Picture("rewards_after_supply_drop");
+    EXPECT_FALSE(player.Sees("ClaimButton")) << player.TextOf("RewardsScreen");
+}
+
+TEST_F(Away, APurchaseScreenThatWasCoveredHasTheNewPriceAndEndsWithTheFreeWeek) {
+    OpenPurchaseScreenCommand(Common::ShopCategory::Supplies, "Supply001")->Execute();
+    player.WaitForText("100");
+    OpenScreen(ScreenId::NewsScreen)->Execute();
+    for (auto& offer : Data().ShopData->OfferData) offer.PriceValue = 123;
+    Data().ShopData.Raise();
+    player.Tap("NavigationBackButton");
+    player.WaitForText("123");
+    player.Tap("NavigationBackButton");
+
+    const char* const design = "Tank002Tier02Design01";
+    Data().FreeTankRoster->TankIds = {"Tank002"};
+    OpenPurchaseScreenCommand(Common::ShopCategory::TankDesigns, design)->Execute();
+    player.WaitFor("PurchaseTankScreen");
+    Data().FreeTankRoster->TankIds.clear();
+    Data().FreeTankRoster.Raise();
+    player.WaitFor("MainScreen");
+    EXPECT_FALSE(OpenPurchaseScreenCommand(Common::ShopCategory::TankDesigns, design)->CanExecute());
+}
+
 }  // namespace
 }  // namespace Vornholt::UI

@@ -25,7 +25,7 @@ public:
 
 private:
     void OnActivate() override {
-        RefreshOn(Data().UserAcquisitionClientData);
+        RefreshOn(Data().UserAcquisitionClientData, Data().FreeTankRoster);
         if (!std::exchange(hasBeenShown_, true)) return SelectSkin(DesignOf(TankId()));
         // A player who comes back from buying a design wants to wear it. The first one is not for sale.
         if (SkinId() != Skins().front()->SkinId) OnEquip()->Execute();

@@ -38,8 +38,6 @@ public:
                                                                     : Strings::NoRewardsAvailable();
     }
 
-    void Update(const FromLobby::RewardStatus& status);
-
     static void Fields(auto&& f) {
         f(Extends<RewardScreenViewModel, IScreenViewModel>);
         f(Member<&RewardScreenViewModel::ClaimableRewards>);
@@ -48,10 +46,15 @@ public:
     }
 
 private:
+    void OnActivate() override {
+        WhileActive(Data().RewardStatus, [this] { ListRewards(); });
+        ListRewards();
+    }
+    void ListRewards();
     void Claim(int64_t rewardId) {
         ToLobby::ClaimReward claim;
         claim.RewardId = rewardId;
-        request_.Send(claim, Data().RewardStatus, [this](const auto& status) { Update(*status); });
+        request_.Send(claim, Data().RewardStatus);
     }
 
     PendingRequest request_{*this};
@@ -79,9 +82,9 @@ NLS::StaticString GetRewardTitleFromClass(RewardClass rewardClass) {
 
 }  // namespace
 
-void RewardScreenViewModel::Update(const FromLobby::RewardStatus& status) {
+void RewardScreenViewModel::ListRewards() {
     ClaimableRewards.clear();
-    for (const AccountReward& reward : status.AccountRewards) {
+    for (const AccountReward& reward : AccountRewards()) {
         if (!IsClaimable(reward) || reward.Class == RewardClass::Mission) continue;
         const auto row = std::make_shared<ClaimableRewardViewModel>(GetRewardTitleFromClass(reward.Class));
         row->RewardItems = RewardItemsOf(reward);
@@ -104,11 +107,8 @@ const AccountReward* FindLevelUpReward() {
 }
 
 void OpenRewardsScreen(PendingRequest& request) {
-    request.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus, [](const auto& status) {
-        const auto screen = std::make_shared<RewardScreenViewModel>();
-        screen->Update(*status);
-        Screens().SwitchToScreen(screen);
-    });
+    request.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus,
+                 [](const auto&) { Screens().SwitchToScreen(std::make_shared<RewardScreenViewModel>()); });
 }
 
 }  // namespace Vornholt::UI

@@ -133,7 +133,8 @@ bool CheckBalance(int32_t price, ShopCurrency currency, std::function<void()> le
 bool PurchaseOfferCommand::CanExecute() {
     const auto& [offer, entry] = item_;
     const auto& lobby = Context().Lobby();
-    if (!lobby || lobby->IsPurchasePending() || IsOwned(offer.ShopCategory, item_.Id())) return false;
+    if (!lobby || lobby->IsPurchasePending() || IsOwned(offer.ShopCategory, item_.Id()) || IsLocked(item_))
+        return false;
     return !RulesFor(offer.ShopCategory).NeedsBalance || CanAfford(offer.PriceValue, offer.PriceCurrency);
 }
 

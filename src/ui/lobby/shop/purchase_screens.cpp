@@ -49,12 +49,19 @@ protected:
 
 private:
     void OnActivate() override {
-        this->WhileActive(Data().ShopData, [this] {
-            const auto offers = Records().GetShopOffers(item_.Offer.ShopCategory);
-            const auto now = std::ranges::find(offers, item_.Offer.ShopEntryId, &FromLobby::ShopOfferData::ShopEntryId);
-            if (now != offers.end()) item_.Offer = *now;
-        });
-        this->RefreshOn(Data().ShopData, Data().UserTanks, Data().UserAcquisitionClientData);
+        this->WhileActive(Data().ShopData, [this] { FollowOffer(); });
+        this->WhileActive(Data().FreeTankRoster, [this] { FollowOffer(); });
+        this->RefreshOn(Data().UserTanks, Data().UserAcquisitionClientData);
+        FollowOffer();
+    }
+
+    /// Its price, and whether the player can still use it.
+    void FollowOffer() {
+        if (IsLocked(item_)) return Screens().Back();
+        const auto offers = Records().GetShopOffers(item_.Offer.ShopCategory);
+        const auto now = std::ranges::find(offers, item_.Offer.ShopEntryId, &FromLobby::ShopOfferData::ShopEntryId);
+        if (now != offers.end()) item_.Offer = *now;
+        this->NotifyViewModelChanged();
     }
 
     ShopItem item_;
@@ -168,7 +175,8 @@ Command OpenPurchaseScreenCommand(const ShopItem& item, ScreenTable::Maker after
 
 Command OpenPurchaseScreenCommand(ShopCategory kind, std::string_view id, ScreenTable::Maker afterwards) {
     const auto item = OfferOf(kind, id);
-    return item ? OpenPurchaseScreenCommand(*item, std::move(afterwards)) : std::make_shared<NotAvailableCommand>();
+    if (!item || IsLocked(*item)) return std::make_shared<NotAvailableCommand>();
+    return OpenPurchaseScreenCommand(*item, std::move(afterwards));
 }
 
 }  // namespace Vornholt::UI

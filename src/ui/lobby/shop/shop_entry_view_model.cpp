@@ -1,9 +1,6 @@
 #include "ui/lobby/shop/shop_entry_view_model.h"
 
-#include <algorithm>
-
 #include "nls/nls_adapter.h"
-#include "protocol/lobby/tanks.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
 
@@ -30,12 +27,7 @@ std::string ShopEntryViewModel::AmountText() const {
     return Item.Pieces() > 0 ? std::to_string(Item.Pieces()) + "×" : "";
 }
 
-bool ShopEntryViewModel::IsLocked() const {
-    if (Item.Offer.ShopCategory != ShopCategory::TankDesigns) return false;
-    const std::string tankId = Records().GetTankForSkin(Item.Id());
-    const auto& roster = Data().FreeTankRoster;
-    return !IsOwned(ShopCategory::Tanks, tankId) && !(roster && std::ranges::count(roster->TankIds, tankId));
-}
+bool ShopEntryViewModel::IsLocked() const { return UI::IsLocked(Item); }
 
 bool ShopEntryViewModel::IsAffordable() const { return !IsLocked() && CanAfford(PriceValue(), PriceCurrency()); }
 

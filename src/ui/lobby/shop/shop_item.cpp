@@ -141,6 +141,13 @@ bool IsOwned(ShopCategory kind, std::string_view id) {
     }
 }
 
+bool IsLocked(const ShopItem& item) {
+    if (item.Offer.ShopCategory != ShopCategory::TankDesigns) return false;
+    const std::string tankId = Records().GetTankForSkin(item.Id());
+    const auto& roster = Data().FreeTankRoster;
+    return !IsOwned(ShopCategory::Tanks, tankId) && !(roster && std::ranges::count(roster->TankIds, tankId));
+}
+
 bool IsTankOnSale(std::string_view tankId) {
     return std::ranges::any_of(ItemsOnSale(ShopCategory::Tanks),
                                [&](const ShopItem& item) { return item.Id() == tankId && item.Offer.PriceValue >= 1; });

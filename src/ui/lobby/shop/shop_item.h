@@ -32,6 +32,8 @@ std::vector<ShopItem> ItemsOnSale(Common::ShopCategory kind);
 
 /// For tanks, designs and drone models. Of the other kinds a player never has enough.
 bool IsOwned(Common::ShopCategory kind, std::string_view id);
+/// A design for a tank that the player cannot drive is sold to others only.
+bool IsLocked(const ShopItem& item);
 /// Lists show a tank that the player lacks only if the shop sells it. One that it gives away does not count.
 bool IsTankOnSale(std::string_view tankId);
 
