@@ -5,6 +5,7 @@
 
 #include "client/context/client_context.h"
 #include "client/context/social/social_service.h"
+#include "client/context/user_tank.h"
 #include "engine/core/text.h"
 #include "net/common/ability_points.h"
 #include "net/common/global_statics.h"
@@ -46,12 +47,15 @@ void MarkTankUpgrades() {
     const AbilityPointsCalculator* calculator = Context().AbilityPointsCalculator();
     if (!calculator || !data.UserTanks) return;
     for (const FromLobby::UserTankData& tank : data.UserTanks->Tanks) {
+        const UserTank known(tank);
+        const bool canChange = known.IsOwned || known.IsFreeToPlay();
         for (size_t skill = 0; skill < skills; ++skill)
             Badges().SetNotification(BadgeOf(tank, Engine::Format("Ability{0}", skill + 1)),
-                                     CanLevelUpSkill(*calculator, tank, skill));
+                                     canChange && CanLevelUpSkill(*calculator, tank, skill));
         const int32_t droneLevel = calculator->CalculateDroneLevel(tank.TankLevel);
-        Badges().SetNotification(BadgeOf(tank, "ModuleSlot"),
-                                 data.UserDrones && HasEmptyModuleSlot(*data.UserDrones, tank, droneLevel));
+        Badges().SetNotification(
+            BadgeOf(tank, "ModuleSlot"),
+            canChange && data.UserDrones && HasEmptyModuleSlot(*data.UserDrones, tank, droneLevel));
     }
 }
 
@@ -80,7 +84,7 @@ LobbyBadges::LobbyBadges(DataContext& data) {
     const auto follow = [this](void (*mark)(), auto&... events) {
         (listening_.push_back(events.Subscribe([mark](const auto&) { mark(); })), ...);
     };
-    follow(MarkTankUpgrades, data.UserTanks, data.UserDrones, data.GlobalServerData);
+    follow(MarkTankUpgrades, data.UserTanks, data.UserDrones, data.FreeTankRoster, data.GlobalServerData);
     follow(MarkRewards, data.RewardStatus);
     follow(MarkFriendRequests, data.SocialService().OnUserDataChanged);
     listening_.push_back(

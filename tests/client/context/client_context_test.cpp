@@ -105,7 +105,7 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeWhicheverPartTheLobbyTellsLast
     };
     const auto tellLevel = [&](int32_t level) {
         const auto tanks = std::make_shared<FromLobby::UserTanks>();
-        tanks->Tanks = {{.TankId = "Tank024", .TankLevel = level}};
+        tanks->Tanks = {{.TankId = "Tank024", .TankLevel = level, .IsOwned = true}};
         tanks->Tanks[0].AbilityLevels = {4, Common::AbilityLevelIndex::AbilityLevel00};
         tanks->Tanks[0].AbilityLevels[1] = Common::AbilityLevelIndex::AbilityLevel03;
         data.HandleUserTanks(tanks);
@@ -134,6 +134,15 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeWhicheverPartTheLobbyTellsLast
     data.UserTanks->Tanks[0].AbilityLevels.resize(5);
     data.UserTanks.Raise();
     EXPECT_EQ(badges("Ability1"), 0) << "the rules have no cost for one of its skills";
+
+    data.UserTanks->Tanks[0].AbilityLevels.resize(4);
+    for (const bool isFree : {true, false}) {
+        data.UserTanks->Tanks[0].IsOwned = false;
+        data.FreeTankRoster.Set(std::make_shared<FromLobby::FreeTankRoster>());
+        if (isFree) data.FreeTankRoster->TankIds = {"Tank024"};
+        data.FreeTankRoster.Raise();
+        EXPECT_EQ(badges("Ability1"), isFree) << "he cannot change a tank that is locked";
+    }
 }
 
 TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
