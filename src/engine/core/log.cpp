@@ -207,7 +207,12 @@ LogWriter LogFile(const std::string& path, LogFileMode mode) {
     const auto flags = mode == LogFileMode::Overwrite ? std::ios::trunc : std::ios::app;
     auto file = std::make_shared<std::ofstream>(path, flags);
     if (!*file) EngineLog::Write(EngineLogType::Error, "The log file " + path + " cannot be opened.");
-    if (mode != LogFileMode::OpenPerWrite) return [file](const std::string& text) { *file << text << std::flush; };
+    if (mode != LogFileMode::OpenPerWrite) {
+        return [file](const std::string& text) {
+            file->clear();  // a disk that was full may have room again
+            *file << text << std::flush;
+        };
+    }
     return [path](const std::string& text) { std::ofstream(path, std::ios::app) << text; };
 }
 

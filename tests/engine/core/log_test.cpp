@@ -1,7 +1,10 @@
 #include "engine/core/log.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
@@ -99,6 +102,22 @@ TEST_F(LogTest, FilesOverwriteOrAppend) {
         ResetLogOutputs();
     }
     std::filesystem::remove_all(testing::TempDir() + "log_test");
+}
+
+TEST_F(LogTest, AFileGoesOnWhenTheDiskHasRoomAgain) {
+    const std::string path = testing::TempDir() + "full-disk-" + std::to_string(getpid()) + ".log";
+    AddLogOutput({.Layout = "%message%newline", .Write = LogFile(path, LogFileMode::Overwrite)});
+    const auto previous = signal(SIGXFSZ, SIG_IGN);
+    rlimit room;
+    getrlimit(RLIMIT_FSIZE, &room);
+    const rlimit full{0, room.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    match.Info("during");
+    setrlimit(RLIMIT_FSIZE, &room);
+    signal(SIGXFSZ, previous);
+    match.Info("after");
+    EXPECT_THAT(Read(path), testing::EndsWith("after\n"));
+    std::filesystem::remove(path);
 }
 
 TEST_F(LogTest, ListenersOfTheEngineLogMayLog) {
