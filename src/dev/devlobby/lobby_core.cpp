@@ -43,7 +43,7 @@ void MatchMaker::OpenCore() {
     subscriptions_.push_back(core_.OnClientLost.Subscribe([this](const auto& server, const auto&) { Forget(server); }));
 
     core_.Start({settings_.CoreAddress, settings_.CorePort});
-    if (!core_.IsListening()) throw std::runtime_error("Cannot listen at " + core_.LocalEndPoint().ToString());
+    ExpectListening(core_);
 }
 
 void MatchMaker::Register(const Core::Client& server, const FromServer::RegisterGameServer& message) {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "dev/devlobby/settings.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 
 namespace Vornholt::Dev {
@@ -30,6 +31,12 @@ bool SaysTooMuch(Session& session) {
 }
 
 }  // namespace
+
+void ExpectListening(const Net::BaseServer& server) {
+    if (server.IsListening()) return;
+    throw std::runtime_error(Engine::Format("Cannot listen at {0}: {1}", server.LocalEndPoint().ToString(),
+                                            Net::TextOf(server.OpeningFailure())));
+}
 
 Sessions::Sessions(const DevLobbySettings& settings)
     : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, ClientFrameLimit}) {
@@ -58,7 +65,7 @@ Sessions::Sessions(const DevLobbySettings& settings)
     }
     server_.MessagesPerStep = messagesPerStep;
     server_.Start({settings.AgentAddress, settings.AgentPort}, certificate);
-    if (!server_.IsListening()) throw std::runtime_error("Cannot listen at " + server_.LocalEndPoint().ToString());
+    ExpectListening(server_);
 }
 
 void Sessions::Step() {

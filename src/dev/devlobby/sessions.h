@@ -12,6 +12,9 @@ namespace Vornholt::Dev {
 
 struct DevLobbySettings;
 
+/// Throws with the cause when the server could not open its port.
+void ExpectListening(const Net::BaseServer& server);
+
 /// One client's connection.
 struct Session : std::enable_shared_from_this<Session> {
     /// None before the login.

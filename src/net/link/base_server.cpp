@@ -62,6 +62,7 @@ bool BaseServer::IsListening() const {
 }
 
 void BaseServer::OpenTransport() {
+    openingFailure_ = nullptr;
     try {
         if (UseUdp) {
             DatagramWorker& worker = DatagramWorker::Instance();
@@ -85,11 +86,12 @@ void BaseServer::OpenTransport() {
     } catch (const NetworkException&) {
         throw;
     } catch (...) {
+        openingFailure_ = std::current_exception();
         const double now = Engine::Clock::Steady();
         const double pause = std::max(0.0, nextFailureReport_ - now);
         nextFailureReport_ = now + pause + 1;
         failureReport_ = Engine::PoolTimer::Once(pause, [report = OnOwnersThread(&BaseServer::OnListenerException),
-                                                         failure = std::current_exception()] { report(failure); });
+                                                         failure = openingFailure_] { report(failure); });
     }
 }
 

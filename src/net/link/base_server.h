@@ -43,6 +43,8 @@ public:
     const EndPoint& LocalEndPoint() const { return localEndPoint_; }
     /// Whether clients can come: not before `Start`, nor while the port is taken.
     bool IsListening() const;
+    /// Why the last `Start` has not opened the port; null when it has.
+    const Failure& OpeningFailure() const { return openingFailure_; }
 
     void RemoveAllClients();
 
@@ -123,6 +125,7 @@ private:
     int32_t datagramHostId_ = -1;
     std::shared_ptr<UdpSocket> udpSocket_;
     std::map<EndPoint, std::weak_ptr<UdpConnection>> udpClientConnections_;
+    Failure openingFailure_;
     Engine::PoolTimer failureReport_;
     double nextFailureReport_ = 0;
 
