@@ -5,6 +5,7 @@
 #include "dev/devlobby/settings.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "net/transport/address.h"
 
 namespace Vornholt::Dev {
 
@@ -17,8 +18,22 @@ const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 
 /// For a game server that has lost its link in mid-match; it tries every five seconds.
 constexpr double comebackSeconds = 30;
+/// A game server says every two seconds that it is there. One whose machine has lost its power never says goodbye.
+constexpr int64_t longestSilenceMs = 30'000;
 /// How long a player who has not come to his match waits behind the others for the next one.
 constexpr double missedSeconds = 300;
+
+/// A server that tells only the name of its machine is where its link comes from. On the lobby's own machine it needs
+/// no address: its players have found the way there, through whatever routers.
+Net::EndPoint AddressForPlayers(const FromServer::RegisterGameServer& message, const Net::Connection& link) {
+    const std::string told = message.IPAddress.value_or(""), origin = link.RemoteEndPoint().Address;
+    if (Net::KindOfAddress(told) == Net::AddressKind::Ordinary) return {told, message.Port};
+    return {origin == link.LocalEndPoint().Address ? "" : origin, message.Port};
+}
+
+std::string PlaceText(const Net::EndPoint& address) {
+    return address.Address.empty() ? Format("port {0} of the lobby's machine", address.Port) : address.ToString();
+}
 
 }  // namespace
 
@@ -42,20 +57,29 @@ void MatchMaker::OpenCore() {
     }));
     subscriptions_.push_back(core_.OnClientLost.Subscribe([this](const auto& server, const auto&) { Forget(server); }));
 
+    core_.Timeout = longestSilenceMs;
     core_.Start({settings_.CoreAddress, settings_.CorePort});
     ExpectListening(core_);
 }
 
 void MatchMaker::Register(const Core::Client& server, const FromServer::RegisterGameServer& message) {
+    const Net::EndPoint address = AddressForPlayers(message, *core_.LinkOf(server));
+    const std::string instance = message.InstanceID.value_or("");
+    // Players could not tell them apart. It will try again, in case the other one is dead and has not been missed yet.
+    const auto holder = std::ranges::find(servers_, address, &GameServer::Address);
+    if (holder != servers_.end() && *holder != server) {
+        const std::string refusal = Format("Game server {0} is sent away, since {1} has {2}.", instance,
+                                           (*holder)->Instance, PlaceText(address));
+        if (std::exchange(lastRefusal_, refusal) != refusal) coreLog.Warn(refusal);
+        return Forget(server);
+    }
+
     // A server may change its port between two matches.
-    const Net::EndPoint address{core_.LinkOf(server)->RemoteEndPoint().Address, message.Port};
     if (Match* match = std::ranges::count(servers_, server) ? MatchAt(server->Address) : nullptr)
         match->Server = address;
     server->Address = address;
-    coreLog.Info("A game server has registered: " + server->Address.ToString());
-    // Its former link may not have been found dead yet.
-    for (const Core::Client& known : std::vector(servers_))
-        if (known != server && known->Address == server->Address) Forget(known);
+    server->Instance = instance;
+    coreLog.Info(Format("Game server {0} has registered: players find it at {1}.", instance, PlaceText(address)));
     if (!std::ranges::count(servers_, server)) servers_.push_back(server);
     if (Match* match = MatchAt(server->Address); match && match->IsRunning) match->Deadline.reset();
 }
@@ -93,7 +117,7 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
 void MatchMaker::Forget(const Core::Client& server) {
     core_.RemoveClient(server);
     if (!std::erase(servers_, server)) return;
-    coreLog.Info("A game server has gone: " + server->Address.ToString());
+    coreLog.Info(Format("Game server {0} has gone: {1}", server->Instance, PlaceText(server->Address)));
     if (Match* match = MatchAt(server->Address)) match->Deadline = Clock::Steady() + comebackSeconds;
 }
 

@@ -34,8 +34,6 @@ constexpr double leavingSeconds = 5;
 bool IsWaiting(const std::vector<Ticket>& party) { return party.size() < party.front().GroupSize; }
 bool ComesLast(const std::vector<Ticket>& party) { return std::ranges::any_of(party, &Ticket::ComesLast); }
 
-bool IsLoopback(std::string_view address) { return address.starts_with("127.") || address == "::1"; }
-
 }  // namespace
 
 MatchMaker::MatchMaker(const DevLobbySettings& settings, const Catalogue& catalogue, AccountStore& accounts,
@@ -329,8 +327,7 @@ void MatchMaker::SendInto(const Match& match, Seat& seat) {
     auto success = Response(Status::SUCCESS, match, seat);
     success.OneTimeToken = seat.Entry.OneTimeToken;
     if (match.Server) {
-        // A game server on the lobby's own machine is where the client has found the lobby.
-        success.IPAddress = IsLoopback(match.Server->Address) ? session->LobbyAddress : match.Server->Address;
+        success.IPAddress = match.Server->Address;
         success.Port = match.Server->Port;
     } else {
         // After the last answer the client is in its match and would keep this for later.

@@ -53,8 +53,9 @@ private:
     using Status = ToClient::MatchMakeResponse::MMStatus;
 
     struct GameServer {
-        /// The address of its link, with the port for players. No port until it has registered.
+        /// For players; without an address it is where they have found the lobby. No port until it has registered.
         Net::EndPoint Address;
+        std::string Instance;
         bool IsFree = false;
     };
     using Core = Net::GenericServer<GameServer>;
@@ -144,6 +145,8 @@ private:
     Net::ActionSwitch<Net::Message, const Core::Client> coreActions_;
     /// The game servers that have registered.
     std::vector<Core::Client> servers_;
+    /// The same again is no news, and is not logged.
+    std::string lastRefusal_;
     std::vector<Engine::Subscription> subscriptions_;
 };
 

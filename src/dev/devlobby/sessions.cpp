@@ -42,7 +42,6 @@ Sessions::Sessions(const DevLobbySettings& settings)
     : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, ClientFrameLimit}) {
     subscriptions_.push_back(server_.OnClientAdded.Subscribe([this](const Server::Client& session, auto) {
         const auto link = server_.LinkOf(session);
-        session->LobbyAddress = link->LocalEndPoint().Address;
         session->ClientAddress = link->RemoteEndPoint().Address;
         session->ConnectedAt = Engine::Clock::Steady();
         sessions_.push_back(session);

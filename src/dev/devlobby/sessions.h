@@ -19,8 +19,6 @@ void ExpectListening(const Net::BaseServer& server);
 struct Session : std::enable_shared_from_this<Session> {
     /// None before the login.
     std::optional<int64_t> AccountId;
-    /// The address at which the client has reached the lobby.
-    std::string LobbyAddress;
     std::string ClientAddress;
     /// On the steady clock; none before its first message.
     std::optional<double> LastHeard;

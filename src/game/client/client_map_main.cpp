@@ -71,6 +71,12 @@ int32_t PortOf(const FromLobby::MatchMakeResponse& answer) {
     return answer.RunLocal && answer.Port == 0 ? Server::ServerContext::Current().GameServerPort : answer.Port;
 }
 
+/// A game server beside the lobby is found in the same way as the lobby.
+std::string HostOf(const FromLobby::MatchMakeResponse& answer) {
+    const std::string host = answer.IPAddress.value_or("");
+    return host.empty() ? ClientContext::Current().LobbyAgentHost : host;
+}
+
 std::shared_ptr<Net::Connection> MakeConnection(bool isLocal, bool usesDatagrams, int32_t connectTimeoutMs) {
     constexpr Net::LinkProtocol protocol = Net::ProtocolOf<FromServer::BaseMessage, ToServer::BaseMessage>;
     if (isLocal) return std::make_shared<Net::InternConnection>(protocol);
@@ -140,7 +146,7 @@ Engine::Routine ClientMapMain::StartClientMapService() {
     serverReached_ = service_->OnReconnectFinished.Subscribe([this](auto&) { unreachedSince_.reset(); });
     if (!answer) co_return matchLog.Warn("there is no match to connect to");
     matchLog.Info("start client map service");
-    service_->Start(answer->IPAddress.value_or(""), PortOf(*answer), context.DataContext.FullUsername(),
+    service_->Start(HostOf(*answer), PortOf(*answer), context.DataContext.FullUsername(),
                     answer->OneTimeToken.value_or(""));
 }
 
@@ -206,7 +212,7 @@ void ClientMapMain::RetryOrGiveUp() {
     const bool isPatient = rules.GameServerTimeoutMilliSec == -1 || silentMs < rules.GameServerTimeoutMilliSec;
     if (answer && isPatient && gameServerConnectionAttempts_ < rules.GameServerConnectionRetryCount) {
         ++gameServerConnectionAttempts_;
-        service_->RetryGameServerConnection(answer->IPAddress.value_or(""), PortOf(*answer));
+        service_->RetryGameServerConnection(HostOf(*answer), PortOf(*answer));
     } else {
         matchLog.Warn("game server connection failure, reload lobby");
         LoadLobbyScene();

@@ -117,10 +117,10 @@ ToClient::MatchFinished ScriptedClient::ExpectFinished(bool withLevelUp) {
     return Expect<ToClient::MatchFinished>();
 }
 
-ScriptedGameServer::ScriptedGameServer(DevLobby& lobby, int32_t playerPort)
+ScriptedGameServer::ScriptedGameServer(DevLobby& lobby, int32_t playerPort, const std::string& address)
     : Peer(lobby, Net::ProtocolOf<ToServer::BaseMessage, FromServer::BaseMessage>, lobby.CorePort()) {
     FromServer::RegisterGameServer registration;
-    registration.IPAddress = "some-machine";
+    registration.IPAddress = address;
     registration.Port = playerPort;
     Send(registration);
 }

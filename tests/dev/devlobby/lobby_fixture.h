@@ -74,7 +74,8 @@ struct ScriptedClient : Peer {
 
 struct ScriptedGameServer : Peer {
     /// Registers.
-    explicit ScriptedGameServer(DevLobby& lobby, int32_t playerPort = 7100);
+    explicit ScriptedGameServer(DevLobby& lobby, int32_t playerPort = 7100,
+                                const std::string& address = "some-machine");
 
     void ExpectNothing();
     /// The first team has won.

@@ -143,7 +143,7 @@ TEST_F(DevLobbyTest, TwoPlayersMeetAsOpponentsAmongBots) {
     server.Send(FromServer::MatchReady());
     server.Send(FromServer::MatchReady());
     const auto success = first.ExpectStatus({START, SUCCESS});
-    EXPECT_EQ(success.IPAddress, "127.0.0.1");
+    EXPECT_EQ(success.IPAddress, "") << "it is where the client has found the lobby";
     EXPECT_EQ(success.Port, 7777);
     EXPECT_NE(second.ExpectStatus({FOUND, START, SUCCESS}).Team, success.Team);
 
@@ -172,6 +172,24 @@ TEST_F(DevLobbyTest, ARankedMatchWaitsUntilItIsFullAndAServerIsFree) {
     server.ExpectNothing();
     server.Send(FromServer::LauncherReady());
     server.Expect<ToServer::BeginMatch>();
+}
+
+TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedGameServer server(Lobby(), 7201, "203.0.113.7");
+    ScriptedClient client(Lobby());
+    server.Send(FromServer::LauncherReady());
+    client.LogIn().RequestMatch(GameMode::Solo);
+    server.Expect<ToServer::BeginMatch>();
+    server.Send(FromServer::MatchReady());
+    EXPECT_EQ(client.ExpectStatus({INPROGRESS, FOUND, START, SUCCESS}).IPAddress, "203.0.113.7");
+}
+
+TEST_F(DedicatedMatchTest, GoesOnWhenAnotherServerClaimsItsPort) {
+    ScriptedGameServer(Lobby()).WaitUntilClosed();
+    ScriptedGameServer(Lobby(), 7101).ExpectNothing();
+    server->Report(match);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
 }
 
 TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
@@ -230,7 +248,7 @@ TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {
-    ScriptedGameServer(Lobby()).ExpectNothing();
+    LoseServer();
     server.emplace(Lobby()).Send(FromServer::LauncherReady());
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
 }
