@@ -7,6 +7,7 @@
 #include "engine/services/descriptor_limit.h"
 #include "game/core/loading/common_context.h"
 #include "game/server/server_context.h"
+#include "server/match/server_launcher_main.h"
 #include "server/match/server_logs.h"
 #include "server/match/session_dump.h"
 #include "server/match/unix_signal_listener.h"
@@ -33,8 +34,9 @@ int main(int count, char** arguments) try {
 
     auto& context = Server::ServerContext::Current();  // fails here, where it ends the program, without the assets
     if (const char* folder = std::getenv("EVENT_LOG_FOLDER")) context.EventLogFolder = folder;
-    // The launcher reads them again before each match. Here a mistake ends the program, before it costs a match.
+    // The launcher reads them again after each match. Here a mistake ends the program, before it costs a match.
     context.ParseCommandLineArgs(std::vector<std::string>(arguments, arguments + count));
+    Server::LoadPublicInterface(context);
     if (context.PlaySessionDump()) Server::SessionReplay();
     Engine::Scenes::Load("ServerLauncher");
     Engine::Loop::Run();

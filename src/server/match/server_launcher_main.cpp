@@ -1,6 +1,7 @@
 #include "server/match/server_launcher_main.h"
 
-#include <arpa/inet.h>
+#include <algorithm>
+#include <cctype>
 
 #include "engine/bundles/bundle_cache.h"
 #include "engine/core/engine_log.h"
@@ -22,6 +23,8 @@
 #include "game/server/server_context.h"
 #include "net/common/documents.h"
 #include "net/link/protocol_filter.h"
+#include "net/transport/address.h"
+#include "net/transport/udp_socket.h"
 #include "server/match/server_logs.h"
 
 namespace Vornholt::Game::Server {
@@ -47,24 +50,30 @@ struct PublicInterfaceConfig {
     }
 };
 
-bool IsAddress(const std::string& text) {
-    in6_addr ignored;
-    return inet_pton(AF_INET, text.c_str(), &ignored) == 1 || inet_pton(AF_INET6, text.c_str(), &ignored) == 1;
+/// An address, or a name. What has only digits and dots is meant as an address.
+bool IsHost(const std::string& text) {
+    const auto isNamePart = [](unsigned char sign) {
+        return std::isalnum(sign) || sign == '-' || sign == '_' || sign == '.';
+    };
+    const bool isName = std::ranges::all_of(text, isNamePart) && text.find_first_not_of("0123456789.") != text.npos;
+    return isName || Net::KindOfAddress(text) >= Net::AddressKind::Loopback;
 }
 
-void ReadPublicInterface(ServerContext& context) try {
-    const auto text = Engine::TryReadFile("public_interface.json");
-    if (!text) return launcherLog.Info("public_hostname not found, assuming not running on AWS.");
-    PublicInterfaceConfig config;
-    Engine::FromJson(*text, config);
-    if (!IsAddress(config.LocalIP)) throw std::invalid_argument("LocalIP \"" + config.LocalIP + "\" is no address");
-    context.GameServerHost = config.PublicIP;
-    context.GameServerLocalIP = config.LocalIP;
+/// Fails for what is no address, and for one that this machine does not have.
+void ExpectUsable(const std::string& localIP) try {
+    Net::UdpSocket::Open({localIP, 0});
+} catch (const std::exception& failure) {
+    throw std::invalid_argument("LocalIP \"" + localIP + "\": " + failure.what());
+}
+
+void UsePublicInterface(ServerContext& context) try {
+    if (!LoadPublicInterface(context))
+        return launcherLog.Info("public_hostname not found, assuming not running on AWS.");
     launcherLog.Info("Found public_hostname, assuming running on AWS, using public hostname: " +
                      context.GameServerHost);
     InitGrayLog();
-} catch (const std::exception& failure) {
-    launcherLog.Error("public_interface.json cannot be used", failure);
+} catch (const std::exception& failure) {  // it was good when the program started, and its values still hold
+    launcherLog.Error("The former addresses hold", failure);
 }
 
 /// Files in the working folder, as a machine's provisioning leaves them, come before the command line.
@@ -75,7 +84,7 @@ void FindIdentity(ServerContext& context) {
     } else {
         launcherLog.Info("No instanceid.txt found.");
     }
-    ReadPublicInterface(context);
+    UsePublicInterface(context);
     if (const auto region = Engine::TryReadFile("region.txt")) {
         context.CloudRegion = *region;
         launcherLog.Info("Found region info for instance: " + context.CloudRegion);
@@ -127,6 +136,20 @@ std::string Adopt(const std::string& name, Engine::Bundle& bundle) try {
 static_assert(Engine::Registered<ServerLauncherMain>);
 
 }  // namespace
+
+bool LoadPublicInterface(ServerContext& context) try {
+    const auto text = Engine::TryReadFile("public_interface.json");
+    if (!text) return false;
+    PublicInterfaceConfig config;
+    Engine::FromJson(*text, config);
+    if (!IsHost(config.PublicIP)) throw std::invalid_argument("PublicIP \"" + config.PublicIP + "\" is no address");
+    ExpectUsable(config.LocalIP);
+    context.GameServerHost = config.PublicIP;
+    context.GameServerLocalIP = config.LocalIP;
+    return true;
+} catch (const std::exception& failure) {
+    throw std::invalid_argument(std::string("public_interface.json cannot be used: ") + failure.what());
+}
 
 ServerLauncherMain& ServerLauncherMain::Current() {
     const SceneObject* main = SceneObject::Find("_Main");

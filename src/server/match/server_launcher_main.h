@@ -9,6 +9,12 @@
 
 namespace Vornholt::Game::Server {
 
+class ServerContext;
+
+/// Where players come to, and where the server listens, from "public_interface.json" in the working folder. False
+/// without that file. Fails, and changes nothing, for a mistake in it.
+bool LoadPublicInterface(ServerContext& context);
+
 /// Where a game server waits between two matches, on the object "_Main" of the scene "ServerLauncher": it reads its
 /// configuration, tells the lobby core that it is free, and loads the map when it is given a match.
 class ServerLauncherMain final : public Component {

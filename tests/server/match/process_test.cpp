@@ -202,6 +202,16 @@ TEST(ProcessStart, AReplayThatIsNoneEndsTheProgramWithTheCause) {
     }
 }
 
+TEST(ProcessStart, AMistakeInItsAddressesEndsTheProgramWithTheCause) {
+    const std::pair<std::string, std::string> mistakes[] = {
+        {"", "0.0.0.0"}, {"203.0.113.300", "0.0.0.0"}, {"203.0.113.7", "here"}, {"203.0.113.7", "203.0.113.7"}};
+    for (const auto& [publicIP, localIP] : mistakes) {
+        const std::string file = Engine::Format(R"({{"PublicIP": "{0}", "LocalIP": "{1}"}})", publicIP, localIP);
+        const ProgramProcess server("gameserver", {}, {{"public_interface.json", file}});
+        EXPECT_TRUE(server.WaitForLog("public_interface.json cannot be used", 30)) << file << server.Log();
+    }
+}
+
 struct LongProcess : Process {};
 
 TEST_P(LongProcess, ALobbyCoreThatDiesInTheMatchGetsTheResultOnceAndMayRetireTheServer) {
