@@ -147,6 +147,7 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     configuration_ = std::make_unique<ClientConfiguration>(
         Engine::Require(Engine::Resources::Load<ClientConfiguration>("ClientConfigurationFixed")));
     configuration_->PublicLobbyAgents.at(0).Port = lobby_->AgentPort();
+    configuration_->LobbyConnectionRetryCount = 5;  // seconds, within his patience
 }
 
 TestPlayer::~TestPlayer() {
