@@ -391,9 +391,10 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target, float
     const Light* sun = Light::Sun();
     Set(frame.Sun, sun ? -sun->Object()->Forward() : Vector3{0.4f, 0.8f, -0.45f});
     const Color ambient = sun ? sun->Ambient : Color{0.5f, 0.5f, 0.5f, 1};
-    SetLight(frame.SunLight, sun ? sun->Color : Color(), sun ? sun->Brightness() : 1);
-    SetLight(frame.SkyLight, ambient, 1.9f);
-    SetLight(frame.GroundLight, ambient, 0.9f, {1.05f, 0.92f, 0.8f, 1});  // thrown back by the ground
+    const float day = sun ? 1 - sun->Dusk : 1;
+    SetLight(frame.SunLight, sun ? sun->Color : Color(), sun ? sun->Brightness() * day : 1);
+    SetLight(frame.SkyLight, ambient, 1.9f * day);
+    SetLight(frame.GroundLight, ambient, 0.9f * day, {1.05f, 0.92f, 0.8f, 1});  // thrown back by the ground
     Set(frame.Fog, Vector3{camera.Background.R, camera.Background.G, camera.Background.B});
     frame.FogDensity = 1.2f / camera.FarPlane;  // hides where the world ends
 

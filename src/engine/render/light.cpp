@@ -9,7 +9,7 @@ namespace {
 static_assert(Registered<Light>);
 }
 
-const Light* Light::Sun() {
+Light* Light::Sun() {
     const auto sun = std::ranges::find(All(), 0.f, &Light::Range);
     return sun == All().end() ? nullptr : *sun;
 }

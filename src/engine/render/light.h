@@ -15,9 +15,10 @@ public:
     Engine::Color Ambient{0.35f, 0.38f, 0.45f, 1};  // of the sun: what reaches places that no light sees
     float Range = 0;                                // metres
     float Fade = 0;                                 // seconds from being switched on until it is dark; 0: it stays
+    float Dusk = 0;                                 // of the sun: the share that the scene goes without for now
 
     /// The oldest one without a range, null when there is none. Only it throws shadows.
-    static const Light* Sun();
+    static Light* Sun();
     /// What is left of the intensity.
     float Brightness() const;
 

@@ -6,8 +6,11 @@
 #include "client/context/client_statics.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
+#include "engine/core/time.h"
 #include "engine/math/scalar.h"
+#include "engine/render/light.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
@@ -31,7 +34,7 @@ const Engine::AnimationOperation respawnMenuOperations[] = {{"Buyback", &Respawn
                                                             {"ToggleDeathRecap", &RespawnMenu::ToggleDeathRecap},
                                                             {"CloseTimerBox", &RespawnMenu::CloseTimerBox}};
 
-constexpr float secondsBeforeOpening = 3;
+constexpr float secondsBeforeOpening = 3, secondsOfDusk = 0.5f;
 
 /// The server names a tank by its player, and all else by its object: "Middle Tower Team01".
 std::string SourceName(const std::string& name) {
@@ -103,14 +106,23 @@ void RespawnMenu::Close() {
     for (const auto& part : {TimerBox, DeathRecapBox, Buttons}) part->SetActive(false);
 }
 
+/// Dims the sun and the weapons. What a dead player can still use stays lit.
+void RespawnMenu::Darken(bool isDark) {
+    const float step = Engine::Time::FrameTime() / secondsOfDusk;
+    dusk_ = std::clamp(dusk_ + (isDark ? step : -step), 0.f, 1.f);
+    Weapons->SetAlpha(1 - 0.7f * dusk_);
+    if (Engine::Light* sun = Engine::Light::Sun()) sun->Dusk = 0.78f * dusk_;
+}
+
 void RespawnMenu::OnFrame() {
-    if (!Buttons->ActiveSelf()) return;
-    const IClientTank& tank = RequirePlayerTank();
-    if (tank.IsAlive()) return Close();
-    RespawnText->SetContent(StaticStringResource::RespawnMenuCountdown(SecondsText(tank.RespawnTick())));
+    const IClientTank* tank = FindPlayerTank();
+    Darken(tank && tank->IsDead() && ClientContext::Current().Phase == Common::ServerMapState::InMatch);
+    if (!tank || !Buttons->ActiveSelf()) return;
+    if (tank->IsAlive()) return Close();
+    RespawnText->SetContent(StaticStringResource::RespawnMenuCountdown(SecondsText(tank->RespawnTick())));
     const float waited = ClientMapService().GetDeltaTimeSeconds(deathTick_);
-    RespawnFill->SetFillAmount(waited / (waited + SecondsUntil(tank.RespawnTick())));
-    ShowBuyback(tank);
+    RespawnFill->SetFillAmount(waited / (waited + SecondsUntil(tank->RespawnTick())));
+    ShowBuyback(*tank);
 }
 
 void RespawnMenu::ShowBuyback(const IClientTank& tank) {

@@ -15,6 +15,7 @@ namespace Vornholt::UI {
 class RespawnMenu final : public Game::Client::ClientBehaviour {
 public:
     int32_t DeathRecapLineLimit = 20;
+    Ref<Engine::CanvasGroup> Weapons;  // they fade while he is dead
     Ref<SceneObject> TimerBox, DeathRecapBox;
     Ref<SceneObject> Buttons;  // active while the menu is open
     Ref<Engine::Image> RespawnFill;
@@ -36,6 +37,7 @@ public:
 
     static void Fields(auto&& f) {
         f(Member<&RespawnMenu::DeathRecapLineLimit>);
+        f(Member<&RespawnMenu::Weapons>);
         f(Member<&RespawnMenu::TimerBox>);
         f(Member<&RespawnMenu::DeathRecapBox>);
         f(Member<&RespawnMenu::Buttons>);
@@ -53,10 +55,12 @@ private:
     Engine::Routine OpenDelayed();
     Engine::Routine ScrollLog();
     void Close();
+    void Darken(bool isDark);
     void ShowBuyback(const IClientTank& tank);
 
     Engine::Subscription death_;
     uint32_t deathTick_ = 0;
+    float dusk_ = 0;  // 1: it is dark
 };
 
 }  // namespace Vornholt::UI

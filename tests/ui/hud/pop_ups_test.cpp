@@ -2,6 +2,7 @@
 
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "engine/render/light.h"
 #include "engine/ui/image.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/common_context.h"
@@ -130,12 +131,14 @@ TEST_P(PopUpsTest, HeDiesReadsTheRecapAndBuysBack) {
     player.WaitFor("DeathRecapButton");
     Click("DeathRecapButton");
     EXPECT_THAT(player.TextOf("DeathRecapText"), testing::AllOf(HasSubstr("123"), HasSubstr("Bot")));
+    EXPECT_GT(Engine::Light::Sun()->Dusk, 0.5f);
     ASSERT_GT(HostTank().GetRemainingDeathPenaltySec(), 0.6f);
     Click("BuybackButton");
     player.WaitUntil([] { return HostTank().IsAlive(); }, 0.5f);
     EXPECT_LT(HostTank().Credits(), 5000);
-    player.Wait(0.5f);
+    player.Wait(0.6f);
     EXPECT_FALSE(player.Sees("DeathRecapButton"));
+    EXPECT_EQ(Engine::Light::Sun()->Dusk, 0);
 
     GetKilled();
     player.WaitFor("BuybackCooldown");
