@@ -113,7 +113,9 @@ void Shop::Show() {
 
 void Shop::Hide() {
     Background->SetActive(false);
-    if (FindPlayerTank()) SendShopStatus(false);
+    if (!FindPlayerTank()) return;
+    SendShopStatus(false);
+    Game::Client::TankPlayerController::Current().ObeyHeldStick();
 }
 
 void Shop::OnFrame() {

@@ -320,6 +320,20 @@ TEST_F(SkillButtonTest, TheJoystickLetsGoWhenItIsSwitchedOff) {
     EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
 }
 
+TEST_F(SkillButtonTest, AStickHeldWhileTheShopIsOpenDrivesOnAfterwards) {
+    PlayInPeace();
+    player.Press("VirtualJoystick", 1);
+    player.MoveBy({-80, 0}, 1);
+    player.Tap("ShopButton");
+    player.WaitFor("ShopWindow");
+    player.Wait(1);
+    const Vector3 place = HostTank().Position();
+    player.Wait(0.5f);
+    EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+    player.Tap("ShopCloseButton");
+    player.WaitUntil([&] { return Distance(place, HostTank().Position()) > 2; }, 5, "the drive");
+}
+
 TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
     EnterChangedMatch(1, [](MatchSetup& setup) { setup.Players.at(0).SupplyId = "Supply001"; });
     EXPECT_EQ(player.TextOf("SupplyButton/Stacks"), "3");

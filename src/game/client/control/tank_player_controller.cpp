@@ -78,8 +78,7 @@ void TankPlayerController::OnPlayerTankDied(ClientDestructibleObject&) {
     DeactivateSkillButtons();
 }
 
-/// The stick tells only of changes, and a thumb may have held it all the while.
-void TankPlayerController::OnPlayerTankRevived(ClientDestructibleObject&) {
+void TankPlayerController::ObeyHeldStick() {
     const Vector3 direction = UI::VirtualJoystick::Current().Direction();
     if (!(direction == Vector3::Zero)) MoveInDirection(direction);
 }

@@ -53,6 +53,9 @@ public:
     /// Drives after the unit until it is within the range.
     void FollowUnit(Target unit, float followRange);
     void StopMovement();
+    /// After a stop that was not the player's: the stick tells only of changes, and a thumb may have held it all the
+    /// while.
+    void ObeyHeldStick();
     bool IsMovingToPositionOrUnit() const;
     /// Empty while the tank follows none.
     const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
@@ -109,7 +112,7 @@ public:
 private:
     void OnPlayerTankCreated() override;
     void OnPlayerTankDied(ClientDestructibleObject& tank);
-    void OnPlayerTankRevived(ClientDestructibleObject& tank);
+    void OnPlayerTankRevived(ClientDestructibleObject&) { ObeyHeldStick(); }
     void MoveTo(const PathFollower::Destination& destination, bool isNewCommand, bool showMarker);
     void Follow(const ClientTank& tank);
     void RepeatRefusedSteering(const ClientTank& tank);
