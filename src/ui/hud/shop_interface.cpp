@@ -32,10 +32,11 @@ bool OffersDevelopmentItems() {
 }
 
 /// Credits that are too few for an upgrade are better spent on the map's consumable than kept.
-const ShopItem* RecommendedItem(const IClientTank& tank) {
-    if (const auto next = NextRecommendation(tank, tank.Credits(), false)) return next->ItemSpec;
+std::optional<Recommendation> RecommendedItem(const IClientTank& tank) {
+    if (const auto next = NextRecommendation(tank, tank.Credits(), false)) return next;
     const ShopItem* consumable = MatchClient().Map().MapSpecification().RecommendedConsumable.Get();
-    return consumable && 150 < tank.Credits() && tank.Credits() < 500 ? consumable : nullptr;
+    if (consumable && 150 < tank.Credits() && tank.Credits() < 500) return Recommendation{consumable, 0};
+    return {};
 }
 
 }  // namespace
@@ -97,7 +98,10 @@ std::shared_ptr<ShopItemData> ShopInterface::EntryOf(const ShopItem* item) const
 
 void ShopInterface::Redraw() {
     if (!IsActive()) return;  // the shop is closed
-    recommended_ = RecommendedItem(RequirePlayerTank());
+    const IClientTank& tank = RequirePlayerTank();
+    const auto advice = RecommendedItem(tank);
+    recommended_ = advice ? advice->ItemSpec : nullptr;
+    if (!selectedSlot_ && !advice && !ItemSlots.empty()) return SetSelectedItemSlot(ItemSlots.front().Get());
     for (const auto& entry : ItemList->ListItems()) entry->NextReommendedItem = recommended_;
     for (const Ref<ItemSlot>& slot : ItemSlots) {
         slot->Redraw(slot != selectedSlot_ && recommended_ && recommended_->Type == slot->SlotType);
@@ -107,9 +111,12 @@ void ShopInterface::Redraw() {
     if (owned) ItemList->SetSelectedItem(EntryOf(owned));
     const ShopItem* item = SelectedItem();
     HintBox->SetActive(!selectedSlot_);
-    AdviceBox->SetActive(recommended_ != nullptr);
-    ShowItem(recommended_, *AdvisedIcon, *AdvisedTier);
-    AdvisedName->SetContent(recommended_ ? NLS::Localize(recommended_->BaseName) : "");
+    if (advice) {
+        const ShopItem& advised = Customized(*advice->ItemSpec, tank);
+        ShowItem(&advised, *AdvisedIcon, *AdvisedTier);
+        AdvisedName->SetContent(NLS::Localize(advised.BaseName));
+        AdvisedPrice->SetContent(Engine::FormatLocal("{0}", Engine::At(advised.Levels, advice->NextLevel).Price));
+    }
     ItemBox->SetActive(selectedSlot_ && !owned);
     SellBox->SetActive(owned != nullptr);
     DetailsBox->SetActive(item && item->IsEditable());

@@ -13,12 +13,11 @@ public:
     Ref<SceneObject> MatchStartBox;
     Ref<Engine::Text> MatchStartText;
     std::vector<Ref<ItemSlot>> ItemSlots;
-    Ref<SceneObject> HintBox;  // while no slot is selected
-    // There, what to buy next. It leads to its slot.
-    Ref<SceneObject> AdviceBox;
+    // While no slot is selected: what to buy next. It leads to its slot.
+    Ref<SceneObject> HintBox;
     Ref<Engine::Image> AdvisedIcon;
     Ref<Engine::Slider> AdvisedTier;
-    Ref<Engine::Text> AdvisedName;
+    Ref<Engine::Text> AdvisedName, AdvisedPrice;
     // The choice for an empty slot, or the item of a filled one.
     Ref<SceneObject> ItemBox, SellBox;
     Ref<Engine::Text> ItemBoxLabel;
@@ -45,10 +44,10 @@ public:
         f(Member<&ShopInterface::MatchStartText>);
         f(Member<&ShopInterface::ItemSlots>);
         f(Member<&ShopInterface::HintBox>);
-        f(Member<&ShopInterface::AdviceBox>);
         f(Member<&ShopInterface::AdvisedIcon>);
         f(Member<&ShopInterface::AdvisedTier>);
         f(Member<&ShopInterface::AdvisedName>);
+        f(Member<&ShopInterface::AdvisedPrice>);
         f(Member<&ShopInterface::ItemBox>);
         f(Member<&ShopInterface::SellBox>);
         f(Member<&ShopInterface::ItemBoxLabel>);

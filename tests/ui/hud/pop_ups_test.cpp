@@ -255,14 +255,21 @@ TEST_F(HudTest, TheTopBarTellsWhoHoldsTheControlPoints) {
     EXPECT_FALSE(player.Sees("OwnPoints"));
 }
 
-TEST_F(HudTest, AtTheStartTheShopRecommendsAnUpgrade) {
+TEST_F(HudTest, TheShopOpensWithItsAdviceAndWithoutAnyAtTheFirstSlot) {
     PlayInPeace();
     HostTank().SetCredits(450);
     TurnAutobuyOff();
     player.Tap("ShopButton");
     player.WaitFor("ShopWindow");
     player.Picture("shop-at-the-start");
-    EXPECT_FALSE(player.Sees("ConsumableSlot/Recommended"));
+    EXPECT_FALSE(player.Sees("ConsumableSlot/Recommended") || player.Sees("ShopLevel1"));
+    EXPECT_THAT(player.TextOf("AdvisedPrice"), testing::ContainsRegex("^[1-4]..$"));
+    player.Tap("ShopCloseButton");
+    HostTank().SetCredits(0);
+    player.WaitUntil([] { return Tank().Credits() < 50; });
+    player.Tap("ShopButton");
+    player.WaitFor("ShopLevel1");
+    EXPECT_FALSE(player.Sees("ShopHint"));
 }
 
 TEST_F(HudTest, WhatIsOnTheScreenFollowsAChangeOfLanguage) {
