@@ -104,9 +104,14 @@ public:
 private:
     void CreateBindings() override {
         Bind<float>("ProgressValue", [this](float share) { ProgressImage->SetFillAmount(share); });
-        Bind<std::string>("LevelText", [this](const std::string& level) {
-            LevelText->SetContent(level.empty() ? level : Engine::Format(NLS::Localize("hud.research.level"), level));
-        });
+        Bind<std::string>("LevelText", [this](const std::string& level) { LevelText->SetContent(WordsFor(level)); });
+    }
+
+    /// The server sends a number, or "MAX" when no further research will come.
+    static std::string WordsFor(const std::string& level) {
+        if (level.empty()) return {};
+        if (level == "MAX") return NLS::Localize("hud.research.complete");
+        return Engine::Format(NLS::Localize("hud.research.level"), level);
     }
 
     void ReadState() {

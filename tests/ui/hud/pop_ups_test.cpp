@@ -155,7 +155,7 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     Host().AddResearchPoints(team, 900, {});
     for (const Vector3& place : {spot->Position(), square, spot->Position()}) Put(HostTank(), place + Vector3{3, 0, 0});
     player.Picture("research");
-    EXPECT_THAT(player.TextOf("ResearchLevel"), testing::ContainsRegex("Level [^0]"));
+    EXPECT_EQ(player.TextOf("ResearchLevel"), "Max. level") << "the team can pay for all that it buys by itself";
     Put(HostTank(), spot->Position() + Vector3{10, 0, 0});
     player.Picture("research-from-the-east");
     const float listsEdge = Engine::Rectangle::Of(player.WaitFor("ResearchOffers")).WorldCorners()[2].X;
