@@ -1,8 +1,14 @@
 #include <regex>
 
+#include "engine/assets/resources.h"
 #include "engine/render/screen.h"
-#include "engine/ui/rectangle.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/overlap.h"
+#include "engine/ui/text.h"
+#include "game/core/modifiers/modifier_specification.h"
+#include "game/server/objectives/server_research.h"
 #include "hud_fixture.h"
+#include "ui/hud/message_controller.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -40,6 +46,54 @@ protected:
             for (const auto& [middle, other] : discs)
                 EXPECT_GT(((low + high) / 2 - middle).Magnitude(), radius + other - 1) << name;
             discs.emplace_back((low + high) / 2, radius);
+        }
+    }
+
+    /// On a point of his team, with a target, eight effects and all that is written on the screen now and then.
+    void FillTheScreen() {
+        const auto point = (*Host().All<Game::Server::ServerResearchSpot>().begin())->CapturableObject();
+        point->ChangeTeam(Tank().Team());
+        Put(HostTank(), point->Position() + Vector3{3, 0, 0});
+        Controller().SetSelectedUnit(Match().PlayerTank());
+        for (const char* id : {"Scoped", "Boosted", "DugIn", "Marked", "Slowed", "Corrosion", "Bulwark", "Jamming"}) {
+            const auto* effect =
+                Engine::Resources::Load<Game::Core::ModifierSpecification>(std::string("GameData/Modifiers/") + id);
+            HostTank().AddModifier(Engine::Require(effect), HostTank(), 1);
+        }
+        CachedPrefs::Game::ShowDebugOutput.Set(true);
+        MessageController::Current().ShowMessage("Not ready yet");
+        MessageController::Current().ShowStatusMessage(
+            {.VictimSpecificationId = point->SpecificationId(), .Type = StatusMessageType::Captured, .Duration = 3},
+            nullptr);
+        Look("full");
+    }
+
+    /// None covers another, nor does a text cover a text of the same part.
+    void ExpectApart(std::initializer_list<const char*> names) {
+        struct Piece {
+            std::string_view Part;
+            bool IsText;
+            Engine::Rect Place;
+        };
+        std::vector<Piece> others;
+        for (const char* name : names) {
+            const SceneObject& part = Engine::Require(SceneObject::Find(name));
+            const bool scrolls = part.GetComponent<Engine::Viewport>();
+            for (const auto* graphic : part.GetComponentsInChildren<Engine::Graphic>()) {
+                if (scrolls ? graphic->Object() != &part : graphic->Color().A == 0)
+                    continue;  // that one only takes touches
+                const auto corners = Engine::Rectangle::Of(*graphic->Object()).WorldCorners();
+                const Vector3 size = corners[2] - corners[0];
+                const Piece piece{name,
+                                  dynamic_cast<const Engine::Text*>(graphic) != nullptr,
+                                  {corners[0].X + 1, corners[0].Y + 1, size.X - 2, size.Y - 2}};
+                for (const Piece& other : others) {
+                    if (piece.Part == other.Part && !(piece.IsText && other.IsText)) continue;
+                    EXPECT_FALSE(Overlap(piece.Place, other.Place))
+                        << graphic->Object()->Name() << " of " << name << " lies on " << other.Part;
+                }
+                others.push_back(piece);
+            }
         }
     }
 };
@@ -80,6 +134,10 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     MakePeace();
     Put(HostTank(), Host().GetSpawnLocationForTeam(Tank().Team())->Position());
     player.WaitUntil([] { return Tank().IsAlive(); }, 30);
+    FillTheScreen();
+    ExpectApart({"PlayerInfoFrame", "TargetInfoFrame", "CaptureBar", "Figures", "SystemMessages", "StatusMessages",
+                 "ResearchOffers", "JoystickBase", "Emotes", "MatchInfoBox"});
+    CachedPrefs::Game::ShowDebugOutput.Set(false);
     player.Tap("MenuButton");
     Look("menu");
     player.Tap("AttributesButton");
