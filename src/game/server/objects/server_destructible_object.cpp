@@ -324,7 +324,7 @@ void ServerDestructibleObject::SwitchColliders() {
 // --- Movement force
 
 void ServerDestructibleObject::ApplyMovementForce(std::shared_ptr<Core::MovementForce> force) {
-    if (Unmoveable() || Anchored() || IsDead()) return;
+    if (Unmoveable() || Anchored() || IsDead() || force == movementForce_) return;
     if (const auto& present = movementForce_; present && !present->Interruptable) {
         if (!present->CompletionTick || *present->CompletionTick >= CurrentTick()) return;
     }

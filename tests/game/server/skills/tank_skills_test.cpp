@@ -287,6 +287,48 @@ TEST_F(TankSkills, TheHookDragsItsCatchAndAChargeThrowsItAside) {
     EXPECT_NEAR(Distance(Bert().Position().Flat(), (Start + Vector3{10, 0, -2}).Flat()), 6, 0.6);
 }
 
+TEST_F(TankSkills, ATowEndsWhenItsCatchGetsFreeAndWhenItsTankDies) {
+    Begin("Tank002", "Tank005");
+    const std::function<void()> ends[] = {
+        [&] {
+            const auto bulwark = Engine::Resources::Load<Core::ModifierSpecification>("GameData/Modifiers/Bulwark");
+            Bert().AddModifier(*bulwark, Bert());
+            match_.Step();
+        },
+        [&] {
+            FromClient::ActivateUnitSkill skip;
+            skip.SkillId = "Tank005Skip";
+            skip.TargetPosition = Bert().Position() + Vector3{0, 0, 10};
+            bert_->Command(skip);
+            EXPECT_TRUE(match_.RunUntil([&] { return Bert().Position().Z > Start.Z + 8; }, 1));
+        },
+        [&] { Hurt(Anna(), Bert(), 1e6); },
+    };
+    for (const auto& end : ends) {
+        SCOPED_TRACE(&end - ends);
+        Bert().RemoveModifier("Bulwark");
+        Place(Bert(), {20, 0, 0});
+        for (const UnitSkillSlot& slot : Anna().Skills()) slot.Skill()->SetCooldownFinishedTime(0);
+        Request("Tank002Hook");
+        ASSERT_TRUE(match_.RunUntil([&] { return Bert().Position().X < Start.X + 17; }, 2));
+        end();
+        const Vector3 free = Bert().Position();
+        match_.Run(1);
+        EXPECT_LT(Distance(Bert().Position(), free), 0.5f);
+        EXPECT_TRUE(match_.Service().All<ServerLinkedEffect>().empty());
+    }
+}
+
+TEST_F(TankSkills, WhoDiesWhileHisHookFliesDragsNobody) {
+    Begin("Tank002");
+    Place(Bert(), {20, 0, 0});
+    const Vector3 stand = Bert().Position();
+    Request("Tank002Hook");
+    Hurt(Anna(), Bert(), 1e6);
+    match_.Run(3);
+    EXPECT_LT(Distance(Bert().Position(), stand), 0.5f);
+}
+
 TEST_F(TankSkills, WhoIsKilledByTheHookAndBoughtBackIsNotDragged) {
     Begin("Tank002");
     Place(Bert(), {20, 0, 0});

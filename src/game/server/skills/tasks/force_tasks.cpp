@@ -27,7 +27,8 @@ public:
     bool Take(std::shared_ptr<ServerUnit> unit, const MapObjectPtr& cause,
               const Core::ModifierSpecification* modifier) {
         if (unit->IsDead() || unit->Anchored()) return false;
-        if (cause && cause->Team() != unit->Team() && unit->PreventCrowdControl()) {
+        isHostile_ = cause && cause->Team() != unit->Team();
+        if (isHostile_ && unit->PreventCrowdControl()) {
             unit->FireCrowdControlRejected({cause});
             return false;
         }
@@ -35,6 +36,20 @@ public:
         modifier_ = modifier;
         if (modifier) unit_->AddModifier(*modifier, *unit_);
         return true;
+    }
+
+    /// The unit may refuse the force.
+    void Apply(const std::shared_ptr<Core::MovementForce>& force) {
+        unit_->ApplyMovementForce(force);
+        if (unit_->MovementForce() == force) force_ = force;
+    }
+
+    /// The unit has got free: by a jump, by another force, or by what would have prevented this one.
+    bool IsLost() {
+        if (force_ && unit_->MovementForce() != force_) return true;
+        const bool isFree = unit_->IsDead() || unit_->Anchored() || (isHostile_ && unit_->PreventCrowdControl());
+        if (isFree && force_) unit_->ApplyMovementForce(nullptr);
+        return isFree;
     }
 
     void Release() {
@@ -47,6 +62,8 @@ public:
 private:
     std::shared_ptr<ServerUnit> unit_;
     const Core::ModifierSpecification* modifier_ = nullptr;
+    std::shared_ptr<Core::MovementForce> force_;  // none for a task that only waits
+    bool isHostile_ = false;
 };
 
 // ---- Moving ----
@@ -108,7 +125,7 @@ class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpeci
             unit->SetRotation(Quaternion::LookRotation(travel_));
             AnnouncePlacement(*unit, false);
         }
-        if (force->MovementForceTarget) unit->ApplyMovementForce(force);
+        if (force->MovementForceTarget) grip_.Apply(force);
         StartTicks();
     }
 
@@ -172,8 +189,7 @@ class SkillForcedMovementTask final : public TaskOf<SkillForcedMovementTaskSpeci
     }
 
     void OnTick() override {
-        const ServerUnit& unit = *grip_.Unit();
-        if (MapService().CurrentTick() >= endTick_ || unit.Anchored() || unit.IsDead()) CompleteTask();
+        if (MapService().CurrentTick() >= endTick_ || grip_.IsLost()) CompleteTask();
     }
 
     void OnInterruptEvent(const SkillEventArgs&) override {
@@ -243,7 +259,7 @@ class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpeci
         const uint32_t turned =
             MapService().TickIn(Core::MovementHelper::GetYRotation(unit->Forward(), direction) / speed);
         endTick_ = std::max(turned, turned + 2);  // saturates
-        unit->ApplyMovementForce(std::make_shared<Core::MovementForce>(Core::MovementForce{
+        grip_.Apply(std::make_shared<Core::MovementForce>(Core::MovementForce{
             .StartTick = MapService().CurrentTick(),
             .CompletionTick = endTick_,
             .ForceType = MovementForceType::Rotation,
@@ -260,10 +276,9 @@ class SkillForcedRotationTask final : public TaskOf<SkillForcedRotationTaskSpeci
     }
 
     void OnTick() override {
-        ServerUnit& unit = *grip_.Unit();
-        if (unit.Anchored() || unit.IsDead()) return CompleteTask();
+        if (grip_.IsLost()) return CompleteTask();
         const uint32_t now = MapService().CurrentTick();
-        if (now >= endTick_ - 1) unit.SetRotation(orientation_);
+        if (now >= endTick_ - 1) grip_.Unit()->SetRotation(orientation_);
         if (now >= endTick_) CompleteTask();
     }
 

@@ -56,6 +56,7 @@ struct SkillTeleportUnitTaskSpecification final : UninterruptedTaskSpecification
         const Vector3 start = unit->Position();
         const Vector3 target = StopShortOfUnits(*unit, task.GetVariableValue(targetPosition, {}));
         const Quaternion rotation = task.GetVariableValue(targetRotation, unit->Rotation());
+        unit->ApplyMovementForce(nullptr);  // who jumps is free of it
         unit->SetPosition(ignoreObstacles ? NearestDrivablePoint(target) : StopAtEdgeOfGround(start, target));
         unit->SetRotation(rotation);
         AnnouncePlacement(*unit);
@@ -84,7 +85,7 @@ struct SkillExtendedTeleportTaskSpecification final : InstantTaskSpecification {
     void Run(SkillTask& task) const override {
         const auto object = RequireObject<ServerMapObject>(
             task, SourceMapObject, "Teleportation exception: supplied unit must be a IServerMapObject.");
-        const auto* destructible = object->As<ServerDestructibleObject>();
+        auto* destructible = object->As<ServerDestructibleObject>();
         if (destructible && (destructible->Anchored() || destructible->Unmoveable())) return;
         Vector3 target = task.GetVariableValue(TargetPosition);
         const std::optional<Quaternion> rotation = ReadOptional(task, TargetRotation);
@@ -101,6 +102,7 @@ struct SkillExtendedTeleportTaskSpecification final : InstantTaskSpecification {
         if (moves && !rotation && LookAtTarget) {
             object->SetRotation(Core::MovementHelper::GetDeltaQuaternion(Vector3::Forward, jump));
         }
+        if (destructible) destructible->ApplyMovementForce(nullptr);  // who jumps is free of it
         object->SetPosition(target);
         AnnouncePlacement(*object);
         if (moves && unit) DrivingOrder(*unit).CancelUnlessAlong(*unit, jump);
