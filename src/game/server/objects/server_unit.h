@@ -111,7 +111,9 @@ public:
     const std::shared_ptr<AutoAttackSkillManager>& AutoAttack() const { return autoAttack_; }
     /// Neither detaches the old one nor attaches the new one.
     void SetAutoAttack(std::shared_ptr<AutoAttackSkillManager> autoAttack) { autoAttack_ = std::move(autoAttack); }
-    /// Remembers whether attacks are on. Pauses may overlap: the end of the last one restores what the first has found.
+    /// An order of the unit's player or bot, or of a skill. It holds beyond the pauses that are under way.
+    void OrderAttack(ServerDestructibleObject* target, bool enabled);
+    /// Pauses may overlap: the attack goes on after the last one, unless there was a newer order.
     void PauseAutoAttack();
     void EndAutoAttackPause();
     const UnitSkillSlot::SkillPtr& RecallSkill() const { return recallSkill_; }
@@ -199,7 +201,7 @@ private:
 
     std::shared_ptr<AutoAttackSkillManager> autoAttack_;
     int32_t autoAttackPauses_ = 0;
-    bool attackedBeforePause_ = false;
+    bool resumesAttack_ = false;
     UnitSkillSlot::SkillPtr recallSkill_;
     std::deque<UnitSkillSlot> skills_;
     int32_t activeSkillInterruptTaskCounter_ = 0;

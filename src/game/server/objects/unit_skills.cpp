@@ -91,13 +91,24 @@ const Core::SkillSpecification* ServerUnit::SkillSpecificationOfSlot(size_t slot
     return MapService().Map().GetSkillSpecification(base_.SkillIds.at(slot));
 }
 
+void ServerUnit::OrderAttack(ServerDestructibleObject* target, bool enabled) {
+    resumesAttack_ = false;
+    const auto attack = autoAttack_;
+    if (!attack) return;
+    attack->SetTarget(target);
+    attack->SetAutoAttackEnabled(enabled);
+}
+
 void ServerUnit::PauseAutoAttack() {
-    if (autoAttackPauses_++ == 0) attackedBeforePause_ = autoAttack_ && autoAttack_->AutoAttackEnabled();
+    ++autoAttackPauses_;
+    if (!autoAttack_ || !autoAttack_->AutoAttackEnabled()) return;
+    resumesAttack_ = true;
+    autoAttack_->SetAutoAttackEnabled(false);
 }
 
 void ServerUnit::EndAutoAttackPause() {
-    if (--autoAttackPauses_ == 0 && autoAttack_ && !Destroyed())
-        autoAttack_->SetAutoAttackEnabled(attackedBeforePause_);
+    if (--autoAttackPauses_ > 0 || !std::exchange(resumesAttack_, false)) return;
+    if (autoAttack_ && autoAttack_->Target() && !Destroyed()) autoAttack_->SetAutoAttackEnabled(true);
 }
 
 std::vector<std::shared_ptr<IServerSkillManager>> ServerUnit::OwnSkills() const {
@@ -236,8 +247,7 @@ void ServerUnit::OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAu
     if (!autoAttack) return;
     const auto targetId = KnownToTeam(request.TargetInstanceId);
     const auto target = targetId ? MapService().FindMapObject(*targetId) : nullptr;
-    autoAttack->SetTarget(Server::As<ServerDestructibleObject>(target.get()));
-    autoAttack->SetAutoAttackEnabled(request.EnableAutoAttacks);
+    OrderAttack(Server::As<ServerDestructibleObject>(target.get()), request.EnableAutoAttacks);
 }
 
 }  // namespace Vornholt::Game::Server

@@ -102,10 +102,7 @@ class SkillMapObjectBehaviorTask final : public TaskOf<SkillMapObjectBehaviorTas
     void Apply(const BotActors& actors) {
         if (specification.enableLogging) Log(actors);
         if (actors.Movement) driver_->DriveTo(*actors.Movement);
-        if (const auto attack = tank_->AutoAttack(); attack && actors.AutoAttack) {
-            attack->SetTarget(actors.AutoAttack->Target.get());
-            attack->SetAutoAttackEnabled(actors.AutoAttack->Enabled);
-        }
+        if (actors.AutoAttack) tank_->OrderAttack(actors.AutoAttack->Target.get(), actors.AutoAttack->Enabled);
         for (const SkillActor& use : actors.Skills) {
             const auto targetId = use.TargetInstance ? std::optional(use.TargetInstance->InstanceId()) : std::nullopt;
             tank_->ActivateUnitSkill(*use.SkillManager, use.TargetDirection, targetId, use.TargetPosition);

@@ -220,8 +220,7 @@ struct PickUpPowerUp final : BotAction {
 void Attack(const BotContext& bot, ServerDestructibleObject* target) {
     const auto attack = bot.Agent->AutoAttack();
     if (!attack || (attack->Target() == target && attack->AutoAttackEnabled() == (target != nullptr))) return;
-    attack->SetTarget(target);
-    attack->SetAutoAttackEnabled(target != nullptr);
+    bot.Agent->OrderAttack(target, target != nullptr);
 }
 
 /// Shoots at the best target in attack range, or holds its fire.

@@ -258,6 +258,24 @@ TEST_F(TankSkills, TheAttackGoesOnAfterTwoWindUpsThatOverlap) {
     EXPECT_TRUE(Anna().AutoAttack()->AutoAttackEnabled());
 }
 
+TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
+    Begin("Tank002");
+    Place(Bert(), {4, 0, 0});
+    for (const bool attack : {true, false}) {
+        Anna().OrderAttack(&Bert(), !attack);
+        Anna().Skills()[3].Skill()->SetCooldownFinishedTime(0);
+        Request("Tank002Quake");
+        ASSERT_TRUE(Anna().HasModifier("Braced"));
+        FromClient::ActivateUnitAutoAttack order;
+        if (attack) order.TargetInstanceId = Bert().InstanceId();
+        order.EnableAutoAttacks = attack;
+        anna_->Command(order);
+        match_.Run(2);
+        EXPECT_FALSE(Anna().HasModifier("Braced"));
+        EXPECT_EQ(Anna().AutoAttack()->AutoAttackEnabled(), attack);
+    }
+}
+
 TEST_F(TankSkills, TheFurnaceBurnsNeighboursAndHitsGiveHeat) {
     Begin("Tank008");
     IgnoreResistances();

@@ -131,9 +131,8 @@ struct SkillAutoAttackCommandTaskSpecification final : UninterruptedTaskSpecific
                 "SkillAutoAttackCommandTask the attacked object must be an IServerDestructibleObject.");
         }
         if (attacker->Destroyed() || (start && victim->IsDead())) return;
-        AutoAttackSkillManager& attack = Engine::Require(attacker->AutoAttack());
-        attack.SetTarget(victim.get());
-        attack.SetAutoAttackEnabled(start);
+        Engine::Require(attacker->AutoAttack());
+        attacker->OrderAttack(victim.get(), start);
         attacker->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(
             attacker->InstanceId(), victim ? std::optional(victim->InstanceId()) : std::nullopt, start));
     }

@@ -170,8 +170,9 @@ class SkillInterruptHandlerTask final
         if (specification.ResumeAutoAttackAfterCompletion) {
             unit->PauseAutoAttack();
             AtFinish([unit] { unit->EndAutoAttackPause(); });
+        } else {
+            unit->OrderAttack(unit->AutoAttack()->Target(), false);
         }
-        unit->AutoAttack()->SetAutoAttackEnabled(false);
         unit->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(unit->InstanceId(), std::nullopt, false));
     }
 
