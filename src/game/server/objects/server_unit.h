@@ -120,7 +120,7 @@ public:
     std::deque<UnitSkillSlot>& Skills() { return skills_; }
     const std::deque<UnitSkillSlot>& Skills() const { return skills_; }
     virtual UnitSkillSlot::SkillPtr FindUnitSkill(const Core::UserTriggeredSkillSpecification& specification) const;
-    /// Starts an idle skill, or interrupts one that is running and may be interrupted.
+    /// Starts an idle skill, or interrupts one that has been running for a moment and may be interrupted.
     void ActivateUnitSkill(ServerUserTriggeredSkill& skill, std::optional<Vector3> targetDirection = {},
                            std::optional<int32_t> targetInstanceId = {}, std::optional<Vector3> targetPosition = {});
     /// Activates the recall, whose target is the unit itself.

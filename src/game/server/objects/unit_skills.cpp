@@ -158,7 +158,9 @@ void ServerUnit::ActivateUnitSkill(ServerUserTriggeredSkill& skill, std::optiona
                                    std::optional<int32_t> targetInstanceId, std::optional<Vector3> targetPosition) {
     const auto keepAlive = skill.shared_from_this();  // the last use of a consumable empties its slot
     if (skill.State() == UserTriggeredSkillState::ActiveInterruptable) {
-        skill.Interrupt();
+        // Players hammer on a button: a tap right after the start means the start.
+        constexpr float secondsOfStart = 0.5f;
+        if (skill.SecondsSinceStart() >= secondsOfStart) skill.Interrupt();
     } else if (skill.State() == UserTriggeredSkillState::Idle) {
         skill.Activate({.TargetPoint = targetPosition,
                         .TargetDirection = targetDirection,
@@ -243,8 +245,6 @@ void ServerUnit::OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAu
         ShowSystemMessage(SystemMessage::Inhibited);
         return;
     }
-    const auto autoAttack = autoAttack_;
-    if (!autoAttack) return;
     const auto targetId = KnownToTeam(request.TargetInstanceId);
     const auto target = targetId ? MapService().FindMapObject(*targetId) : nullptr;
     OrderAttack(Server::As<ServerDestructibleObject>(target.get()), request.EnableAutoAttacks);

@@ -116,6 +116,10 @@ bool ServerUserTriggeredSkill::IsDisabled() const {
     return !unit || unit->CastsDisabled();
 }
 
+float ServerUserTriggeredSkill::SecondsSinceStart() const {
+    return mapService_.ConvertDeltaTicksToSeconds(mapService_.CurrentTick(), startTick_);
+}
+
 void ServerUserTriggeredSkill::SetState(UserTriggeredSkillState state) {
     state_ = state;
     stateMessageChanged_ = true;
@@ -274,6 +278,7 @@ void ServerUserTriggeredSkill::StartActivationTask(const SkillTarget& target) {
     const std::shared_ptr<ServerUnit> unit = SourceUnit();
     const auto root = CreateRoot(specification_.ActivationTask.Get());
     SetState(UserTriggeredSkillState::ActiveInterruptable);
+    startTick_ = mapService_.CurrentTick();
     activeTask_ = root;
     root->OnFinished = [this](Core::SkillTask&) { StartCooldown(); };  // a graph keeps its skill alive
 

@@ -44,6 +44,8 @@ public:
     bool Ready() const;
     virtual bool IsDisabled() const;
     bool IsInterruptableByUser() const { return state_ == UserTriggeredSkillState::ActiveInterruptable; }
+    /// Of its graph, the latest one.
+    float SecondsSinceStart() const;
     /// Does nothing while the skill is idle.
     void SetIsInterruptableByUser(bool interruptable);
     /// The first tick in which it can be activated again.
@@ -86,7 +88,7 @@ private:
     Engine::Subscription movementChanges_;          // while it waits for the turret
     std::weak_ptr<Core::SkillTask> activeTask_;
     UserTriggeredSkillState state_ = UserTriggeredSkillState::Idle;
-    uint32_t cooldownFinishedTime_ = 0;
+    uint32_t startTick_ = 0, cooldownFinishedTime_ = 0;
 };
 
 using IServerUserTriggeredSkillManager = ServerUserTriggeredSkill;

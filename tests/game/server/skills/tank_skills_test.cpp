@@ -276,6 +276,18 @@ TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
     }
 }
 
+TEST_F(TankSkills, TapsRightAfterTheStartDoNotBreakASkillOff) {
+    Begin();
+    for (const char* skill : {"Tank024DigIn", "Recall"}) {
+        const std::string modifier = skill == std::string("Recall") ? "Recalling" : "DugIn";
+        for (int tap = 0; tap < 3; ++tap, match_.Run(0.1)) Request(skill);
+        EXPECT_TRUE(Anna().HasModifier(modifier));
+        match_.Run(0.3);
+        Request(skill);
+        EXPECT_FALSE(Anna().HasModifier(modifier));
+    }
+}
+
 TEST_F(TankSkills, TheFurnaceBurnsNeighboursAndHitsGiveHeat) {
     Begin("Tank008");
     IgnoreResistances();
