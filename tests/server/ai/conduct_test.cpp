@@ -44,6 +44,20 @@ TEST_F(ConductTest, TanksThatComeInFileFightWithRoomBetweenThem) {
     EXPECT_GT(SmallestGap({match.Tank(2).Position(), match.Tank(3).Position(), match.Tank(4).Position()}), 7);
 }
 
+TEST_F(ConductTest, AHurtBotUsesItsCloakToGetAway) {
+    Keep<Core::BaseSpecification, Core::BaseTargetSpecification>();
+    match.AddBot(Team::Team01, "Tank007", Common::BotMode::UtilityAI);
+    match.Play();
+    HoldUpBert(Lane(0, -20));
+    ServerTank& bot = match.Tank(2);
+    bot.SetPosition(Lane(0, -36));
+    bot.SetHullPoints(bot.MaxHullPoints() * 0.25f);
+    ASSERT_TRUE(match.RunUntil([&] { return bot.HasModifier("Cloak"); }, 5));
+    match.Run(3);
+    EXPECT_TRUE(bot.HasModifier("Cloak"));
+    EXPECT_GT(Distance(bot.Position(), bert.Tank().Position()), 30);
+}
+
 TEST_F(ConductTest, CreepsThatComeInFileStopSideBySide) {
     Keep<Core::BaseTargetSpecification>();
     match.Play();

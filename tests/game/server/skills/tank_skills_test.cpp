@@ -223,16 +223,20 @@ TEST_F(TankSkills, TheScopeSwitchesGunAndButtonAndBack) {
     EXPECT_EQ(Anna().Skills()[2].Skill()->Level(), 1);
 }
 
-TEST_F(TankSkills, ACloakHidesUntilTheFirstShot) {
-    Begin("Tank007");
+class Cloaks : public TankSkills, public testing::WithParamInterface<std::string> {};
+
+TEST_P(Cloaks, HideWhoIsFightingUntilHisNextShot) {
+    Begin(GetParam().substr(0, 7));
     Attack(Bert());
-    Request("Tank007Vanish");
+    Request(GetParam());
     match_.Run(1.5);
     EXPECT_FALSE(Anna().IsVisible(Team::Team02));
     Attack(Bert());
     match_.Run(0.5);
     EXPECT_TRUE(Anna().IsVisible(Team::Team02));
 }
+
+INSTANTIATE_TEST_SUITE_P(, Cloaks, testing::Values("Tank007Vanish", "Tank006Blackout"));
 
 TEST_F(TankSkills, MeltdownCashesInCorrosionOfWhoStandsRightBeside) {
     Begin("Tank001");
