@@ -238,6 +238,22 @@ TEST_P(Cloaks, HideWhoIsFightingUntilHisNextShot) {
 
 INSTANTIATE_TEST_SUITE_P(, Cloaks, testing::Values("Tank007Vanish", "Tank006Blackout"));
 
+class Blasts : public TankSkills, public testing::WithParamInterface<std::string> {};
+
+TEST_P(Blasts, StrikeWhereTheyWarnWhereverTheirTankIsDragged) {
+    Begin(GetParam().substr(0, 7));
+    Place(Bert(), {6, 0, 0});
+    Request(GetParam());
+    ASSERT_TRUE(match_.RunUntil([&] { return Anna().HasModifier("Braced"); }, 2));
+    Place(Anna(), {-20, 0, 0});
+    const auto& beside = SpawnEnemy({-16, 0, 0});
+    match_.Run(2);
+    EXPECT_LT(Bert().HullPoints(), Bert().MaxHullPoints());
+    EXPECT_EQ(beside.HullPoints(), beside.MaxHullPoints());
+}
+
+INSTANTIATE_TEST_SUITE_P(, Blasts, testing::Values("Tank001Spray", "Tank001Meltdown", "Tank002Quake"));
+
 TEST_F(TankSkills, MeltdownCashesInCorrosionOfWhoStandsRightBeside) {
     Begin("Tank001");
     IgnoreResistances();
