@@ -519,7 +519,11 @@ TEST_F(TankSkills, TheLastLevelsOfItemsBringTheirAbilities) {
         Anna().AddModifier(*Engine::Resources::Load<Core::IModifierSpecification>(id), Anna());
     }
     Attack(Bert());
-    EXPECT_TRUE(match_.RunUntil([&] { return Bert().HasModifier("Slowed"); }, 2));
+    ASSERT_TRUE(match_.RunUntil([&] { return Bert().HasModifier("BrokenTracks"); }, 2));
+    const float speed = Bert().DriveSpeed();
+    const auto slowed = Engine::Resources::Load<Core::ModifierSpecification>("GameData/Modifiers/Slowed");
+    Bert().AddModifier(*slowed, Anna(), 3);
+    EXPECT_LT(Bert().DriveSpeed(), speed) << "the slow of a skill still counts";
     Anna().AddDamage({.Source = Bert().Shared()}, {1, Common::DamageType::Ability});
     EXPECT_TRUE(Anna().HasModifier("Shielded"));
     Request("Tank024SiegeRound");
