@@ -134,14 +134,16 @@ std::optional<ServerTank::Trade> ServerTank::PlanTrade(const Item& item, int32_t
 void ServerTank::CarryOut(const Trade& trade) {
     credits_ += trade.Buy ? -trade.Price : trade.Price;
     const float hullShare = NormHullPoints(), maxHullPoints = MaxHullPoints();
+    const float energyShare = NormEnergyPoints(), maxEnergyPoints = MaxEnergyPoints();
     ChangeItemModifiers(trade.Item, trade.FirstLevel, trade.LastLevel, trade.Units, trade.Buy);
     if (trade.Buy) {
         Statistics.Upgrades.BoughtUpgrade(Engine::ToUnsigned(trade.Price), trade.Level);
         const auto& completed = ServerContext::Current().ServerConfigurationFixed->ItemCompletedModifier;
         if (completed && trade.Level == UpgradeAcquisitionStats::MaxUpgradeLevel) AddModifier(*completed, *this);
     }
-    // Otherwise an item that is sold and bought back would repair the tank.
+    // Otherwise an item that is sold and bought back would repair the tank, or charge it.
     if (MaxHullPoints() != maxHullPoints) SetHullPoints(hullShare * MaxHullPoints());
+    if (MaxEnergyPoints() != maxEnergyPoints) SetEnergyPoints(energyShare * MaxEnergyPoints());
     LogDebug(shopLog, "{0}({1}) {2} {3} level {4} quantity {5} price {6}", Name(), SpecificationName(),
              trade.Buy ? "bought" : "sold", trade.Item.Name(), trade.Level, trade.Quantity, trade.Price);
 

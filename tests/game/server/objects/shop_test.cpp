@@ -60,10 +60,14 @@ TEST_F(ShopTest, AnItemIsBoughtLevelByLevelAndSoldForHalf) {
     EXPECT_EQ(tank->MaxHullPoints(), plainHull);
 }
 
-TEST_F(ShopTest, SellingAnItemAndBuyingItBackNeitherRepairsNorReadiesItsAbility) {
+TEST_F(ShopTest, SellingAnItemAndBuyingItBackNeitherRepairsNorChargesNorReadiesItsAbility) {
     tank->SetHullPoints(tank->MaxHullPoints() / 2);
-    for (const bool buy : {true, false}) Trade(plating->Id, 0, buy);
+    tank->SetEnergyPoints(tank->MaxEnergyPoints() / 2);
+    for (const std::string& item : {plating->Id, std::string("Reactor")}) {
+        for (const bool buy : {true, false}) Trade(item, buy ? 3 : 0, buy);
+    }
     EXPECT_NEAR(tank->NormHullPoints(), 0.5, 0.01);
+    EXPECT_NEAR(tank->NormEnergyPoints(), 0.5, 0.02);
 
     const auto& workshop = *match.Service().Map().GetItemConfiguration("FieldWorkshop");
     const auto& repairs = *workshop.GetActivateableSkill(3);
