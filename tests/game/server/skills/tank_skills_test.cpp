@@ -429,6 +429,21 @@ TEST_F(TankSkills, TheHarrierCirclesAndFiresUntilItsTargetGetsAway) {
     EXPECT_TRUE(harrier->Destroyed());
 }
 
+TEST_F(TankSkills, DronesHitHarderWithTheirMastersSkills) {
+    Begin("Tank009");
+    IgnoreResistances();
+    Anna().AddModifier(Author<Core::ModifierSpecification>("Brilliant", R"(
+        <ModifierSpecification ModifierNature="Friendly">
+          <FloatAttributeModifierList>
+            <FloatAttributeModifierEntry Attribute="AbilityDamageMultiplier" FixValue="1"/>
+          </FloatAttributeModifierList>
+        </ModifierSpecification>)"),
+                       Anna());
+    Request("Tank009Harrier");
+    ASSERT_TRUE(match_.RunUntil([&] { return DroneDamage() > 0; }, 4));
+    EXPECT_NEAR(DroneDamage(), 2 * 24, 0.5);
+}
+
 TEST_F(TankSkills, TheStationFightsWhileNobodyNeedsItAndStopsWhenItIsDestroyed) {
     Begin("Tank009");
     IgnoreResistances();
