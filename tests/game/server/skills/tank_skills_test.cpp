@@ -444,6 +444,17 @@ TEST_F(TankSkills, DronesHitHarderWithTheirMastersSkills) {
     EXPECT_NEAR(DroneDamage(), 2 * 24, 0.5);
 }
 
+TEST_F(TankSkills, AStationIsRammedAndDoesNotBarTheWay) {
+    Begin("Tank002");
+    const auto station = As<ServerUnit>(match_.Spawn("RepairStation", Team::Team02, Start + East * 10));
+    Place(Bert(), {50, 0, 0});
+    match_.Step(2);
+    Request("Tank002Charge");
+    match_.Run(1.5);
+    EXPECT_LT(station->HullPoints(), station->MaxHullPoints());
+    EXPECT_NEAR(Anna().Position().X, Start.X + 20, 1);
+}
+
 TEST_F(TankSkills, TheStationFightsWhileNobodyNeedsItAndStopsWhenItIsDestroyed) {
     Begin("Tank009");
     IgnoreResistances();
