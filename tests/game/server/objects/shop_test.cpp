@@ -132,6 +132,14 @@ TEST_F(ShopTest, TheAutomaticPurchaseSpendsWhatItCanAndReportsIt) {
     EXPECT_EQ(anna.Last<ToClient::AutobuyShopItemsReport>().CreditsSpent, price);
 }
 
+TEST_F(ShopTest, ABotAtHomeBuysARepairKitFromWhatIsLeft) {
+    tank = match.Spawn("Tank024", Team::Team01, Yard(5))->As<ServerTank>();
+    tank->SetCredits(kit->Levels[0].Price);
+    EnterBase();
+    tank->PerformAutobuyShopItems();
+    EXPECT_TRUE(tank->HasHealingConsumable());
+}
+
 TEST_F(ShopTest, TheAutomaticPurchaseFollowsThePlayersOwnChoice) {
     ToClient::TankConfiguration chosen;
     for (const auto& item : tank->Specification().RecommendedItems | std::views::reverse)
