@@ -192,6 +192,7 @@ void ServerDestructibleObject::SetHullPoints(float hullPoints) {
     OnHullPointsChanged.Raise(*this);
 
     if (before <= 0) {
+        SetActive(true);
         SendTo(ServerPlayerPredicate::IsNetworkVisible, CreateDestructibleObjectState(true));
         OnRevive.Raise(*this);
     } else if (now <= 0) {
@@ -234,7 +235,6 @@ void ServerDestructibleObject::SetRespawn(uint32_t tick, float remainingSeconds)
 }
 
 void ServerDestructibleObject::InternOnRespawnEvent() {
-    SetActive(true);
     SetHullPoints(MaxHullPoints());
 }
 

@@ -121,6 +121,14 @@ TEST_F(DamageTest, AnObjectThatRespawnsIsSolidAgainAndKeepsItsMotors) {
     EXPECT_TRUE(unit->MovementMotor());
 }
 
+TEST_F(DamageTest, ADeadTankWhoseHullIsWrittenCanBeHitAgain) {
+    match.Play();
+    Kill(anna.Tank(), bert.Tank());
+    EXPECT_FALSE(bert.Tank().Active());
+    bert.Tank().SetHullPoints(500);
+    EXPECT_TRUE(bert.Tank().Active());
+}
+
 TEST_F(DamageTest, AListenerMayDestroyTheObjectInTheMiddleOfAHit) {
     std::weak_ptr<ServerUnit> weak = Spawn(NewDummy(), Team::Team02);
     ServerUnit& unit = *weak.lock();
