@@ -135,11 +135,12 @@ void NpcController::UpdateHostileUnits() {
     }
 }
 
-/// The enemy nearest to the first unit; of two that are equally near, the earlier one.
+/// The enemy nearest to the first unit, one in sight before all others: nobody can shoot at the rest.
 void NpcController::ChooseTarget() {
     const Vector3 leader = units_.front()->Position();
-    const auto& nearest = *std::ranges::min_element(
-        hostileUnits_, {}, [&](const auto& unit) { return (unit->Position() - leader).SqrMagnitude(); });
+    const auto& nearest = *std::ranges::min_element(hostileUnits_, {}, [&](const auto& unit) {
+        return std::pair(!unit->IsVisible(owner_.Team()), (unit->Position() - leader).SqrMagnitude());
+    });
     if (nearest != target_) LogDebug(npcLog, "{0} units target changed", owner_.Name());
     SetTarget(nearest);
 }

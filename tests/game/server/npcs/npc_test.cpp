@@ -120,6 +120,14 @@ TEST_F(SentryTest, ComesOutForAnEnemyAndFoldsInAgainWhenHeHasLeft) {
     EXPECT_THAT(switches, testing::ElementsAre(true, false));
 }
 
+TEST_F(SentryTest, FiresAtWhomItSeesWhileACloakedTankIsNearer) {
+    const auto& cloaked = match.Spawn("Tank007", Team::Team02, point->Position() + Vector3{10, 0, 0});
+    cloaked->As<ServerTank>()->AddModifier(NewModifier({}, {Core::BoolAttributedModifierEntry::Cloaked}), *cloaked);
+    match.Run(2);
+    bert.Tank().SetPosition(point->Position() + Vector3{17, 0, 0});
+    EXPECT_TRUE(match.RunUntil([&] { return IsHurt(bert.Tank()); }, 5));
+}
+
 TEST_F(SentryTest, HoldsThePointWhileItLives) {
     bert.Tank().SetPosition(point->Position());
     match.Run(2);
