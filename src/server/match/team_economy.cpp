@@ -141,7 +141,11 @@ bool ServerMapService::IsResearchMaxLevel(Team team) const {
 
 void ServerMapService::BuyNextResearch(Team team) {
     TeamEconomy* economy = EconomyToChange(team);
-    const auto* research = economy ? NextResearch(context_, economy->ResearchesBought) : nullptr;
+    if (!economy) return;
+    const auto* research = NextResearch(context_, economy->ResearchesBought);
+    // The team may have reached the last level by itself, at its research stations.
+    while (research && GetCurrentNumUpgrade(research->Type, team) >= research->MaxNumUpgrades)
+        research = NextResearch(context_, ++economy->ResearchesBought);
     if (!research) return;
     economy->ResearchProgress = economy->ResearchPoints / research->Price();
     if (!(research->Price() < economy->ResearchPoints)) return;

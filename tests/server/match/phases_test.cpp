@@ -297,6 +297,17 @@ TEST_F(Phases, ATeamWhoseTanksAreDeadGetsItsResearchWhenOneIsBack) {
     EXPECT_EQ(service.GetCurrentNumUpgrade(research.Type, Team::Team01), before + 1);
 }
 
+TEST_F(Phases, ATeamDoesNotPayAgainForWhatItHasResearchedToTheEnd) {
+    match.Play();
+    IServerMapService& service = match.Service();
+    const auto& list = match.Configuration.ResearchAutoBuyList;
+    ASSERT_EQ(list.at(0)->Type, Common::ResearchType::UpgradeSentryCount);
+    service.AddSentryCount(Team::Team01, list[0]->MaxNumUpgrades - service.GetSentryCount(Team::Team01));
+    service.AddResearchPoints(Team::Team01, list[0]->Price() + 0.1f, ResearchPointsChangeContext::KillReward);
+    match.Step(2);
+    EXPECT_EQ(service.GetCurrentNumUpgrade(list[1]->Type, Team::Team01), 1);
+}
+
 TEST_F(Phases, ATeamBuysItsNextResearchWhenItHasMoreThanThePriceAndATank) {
     match.Play();
     const auto& research = *match.Configuration.ResearchAutoBuyList.at(0);
