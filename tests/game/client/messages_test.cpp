@@ -87,6 +87,17 @@ TEST_F(MessagesTest, AModifiersEffectIsShownOnceAndOutlivesTheModel) {
     EXPECT_EQ(ClientHelper::GetClientMapObject(*effect()), &Tank());
 }
 
+TEST_F(MessagesTest, AnEffectTurnsFromTheDirectionOfItsPoint) {
+    PlayInPeace();
+    const auto point = Common::SkeletonPointType::ImpactPoint;
+    SceneObject& parent = *Tank().GetEffectParent(point);
+    parent.SetRotation(Quaternion::AngleAxis(90, Vector3::Up));
+    const Quaternion offset = Quaternion::AngleAxis(90, {1, 0, 0});
+    Tell<AddUnitEffect>(
+        [&](auto& m) { m.EffectId = "Flash", m.SystemId = point, m.RotationOffset = offset, m.FollowUnit = true; });
+    EXPECT_LT((parent.Children().back()->LocalRotation() * offset.Inverse()).Angle(), 1);
+}
+
 TEST_F(MessagesTest, AnOldTargetsDeathDoesNotEndTheAttackOnTheNewOne) {
     PlayInPeace(2);
     const auto enemies = Host().GetTanksOfTeam(HostEnemy().Team());

@@ -244,7 +244,7 @@ void ClientModifiableObject::OnAddUnitEffect(const FromServer::AddUnitEffect& me
     const bool turnsWithParent = message.SystemId != SkeletonPointType::None;
     SceneObject& object =
         ShowEffectOf(*this, *link.Object(), parent.Position() + message.PositionOffset,
-                     turnsWithParent ? message.RotationOffset * parent.Rotation() : message.RotationOffset);
+                     turnsWithParent ? parent.Rotation() * message.RotationOffset : message.RotationOffset);
     auto& effect = Engine::Require(object.GetComponent<Core::UnitEffectLink>());
     const int64_t age = mapService_.GetDeltaTicks(mapService_.EstimatedTick(), message.CreatedTick);
     if (age > 0) effect.FastForward(mapService_.TicksToSeconds(age));
