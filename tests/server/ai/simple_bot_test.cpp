@@ -268,7 +268,7 @@ TEST_F(SimpleBotTest, EachTypeOfBehaviourAimsItsOwnWay) {
     expect({MovementArea}, "at 20;");
     eager.Perceive();
     eager.DoImmediateAreaSkillBehavior(tremor, DamageArea);
-    EXPECT_EQ(aims(), "at 15;at 25;at 23;at 8;") << "also a tower and a creep";
+    EXPECT_EQ(aims(), "at 15;at 25;at 8;") << "also a creep, but not the own tower";
 }
 
 TEST_F(SimpleBotTest, ShowsAndLogsItsDecisionsForADeveloper) {

@@ -48,7 +48,7 @@ private:
 };
 
 /// Tells the enemy team whom it prefers, and whether their creeps are there to draw its fire.
-class ServerControlTower final : public ServerLaneUnit {
+class ServerControlTower final : public ServerLaneUnit, public Core::IDestructibleBuilding {
 public:
     ServerControlTower(const Core::ControlTowerSpecification& specification, const ObjectOrigin& origin);
 

@@ -43,7 +43,7 @@ private:
 };
 
 /// Its destruction ends a skirmish.
-class ServerBaseTarget final : public ServerUnit {
+class ServerBaseTarget final : public ServerUnit, public Core::IDestructibleBuilding {
 public:
     ServerBaseTarget(const Core::BaseTargetSpecification& specification, const ObjectOrigin& origin);
 

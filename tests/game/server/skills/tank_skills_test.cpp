@@ -3,6 +3,7 @@
 #include "game/server/objectives/server_base.h"
 #include "game/server/skills/server_linked_effect.h"
 #include "game/server/skills/skill_world.h"
+#include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/effects.h"
 #include "protocol/match/server_to_client/skills.h"
@@ -400,6 +401,14 @@ TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     EXPECT_TRUE(others[1]->HasModifier("Jamming"));
     match_.Run(1);
     EXPECT_EQ(others[2]->HullPoints(), others[2]->MaxHullPoints());
+}
+
+TEST_F(TankSkills, NobodyDrainsATower) {
+    Begin("Tank006");
+    const auto tower = match_.Spawn("TowerDefense", Team::Team02, Start + East * 15);
+    match_.Step(2);
+    Request("Tank006Siphon", tower.get());
+    EXPECT_EQ(anna_->Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::InvalidTarget);
 }
 
 TEST_F(TankSkills, TheEscortAttacksWithItsMasterAndOutlivesTheirTarget) {
