@@ -1,6 +1,6 @@
 #include "net/link/network_connection.h"
 
-#include "engine/core/log.h"
+#include "engine/core/log_throttle.h"
 #include "engine/core/time.h"
 #include "net/link/begin_wire_stream_deserializer.h"
 #include "net/link/protocol_filter.h"
@@ -12,6 +12,7 @@ namespace Vornholt::Net {
 namespace {
 
 const Engine::Logger connectionLog = Engine::Logger::Get("NetworkConnection");
+Engine::LogThrottle failedHandshakes;
 
 /// How long a closed connection may take for what was written before; a peer that reads nothing would hold it for ever.
 constexpr double longestFarewell = 10;
@@ -91,7 +92,8 @@ void NetworkConnection::Authenticate(TlsSide side, std::shared_ptr<const Certifi
     link_->Stream->Authenticate(
         side, std::move(certificate), [self = Self(), link = link_, side](const Failure& failure) {
             if (failure && side == TlsSide::Server)
-                connectionLog.Error("Exception in OnAuthenticateAsServer " + FullTextOf(failure));
+                failedHandshakes.Log(connectionLog, Engine::LogLevel::Error,
+                                     "Exception in OnAuthenticateAsServer " + FullTextOf(failure));
             const std::lock_guard lock(self->mutex_);
             if (link != self->link_) return;
             if (!failure) return self->Raise<SSLStreamEstablishedEventArgs>();

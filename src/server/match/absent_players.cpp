@@ -92,8 +92,8 @@ void ServerMapService::OnClientLost(const Connection& connection, const Net::Fai
     // Anybody can open and drop connections, and after the end everybody leaves: neither is worth a warning.
     const bool matters = player && gameState_ < State::MatchFinished;
     const std::string name = player && !player->PlayerName.empty() ? player->PlayerName : "unknown";
-    log.Log(matters ? Engine::LogLevel::Warn : Engine::LogLevel::Debug,
-            "client connection lost " + name + ": " + Net::TextOf(failure));
+    const std::string line = "client connection lost " + name + ": " + Net::TextOf(failure);
+    matters ? comingsAndGoings_.Log(log, Engine::LogLevel::Warn, line) : log.Debug(line);
 
     ForgetConnection(connection);
     if (!player) return;

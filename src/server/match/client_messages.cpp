@@ -94,8 +94,9 @@ void ServerMapService::OnClientMessage(const Connection& connection, const Net::
         if (connection->IsPlayer()) NoteCommand(*connection->Player(), message);
     } catch (const std::exception& failure) {
         const std::string error = "error while processing game client message " + Net::ShortName(Net::TypeOf(message));
-        log.Error(connection->Client ? Format("{0} of client {1}", error, connection->Client->ClientId) : error,
-                  failure);
+        failedMessages_.Log(
+            log, Engine::LogLevel::Error,
+            connection->Client ? Format("{0} of client {1}", error, connection->Client->ClientId) : error, &failure);
         gameServer_.Send(connection, std::make_shared<ToClient::Error>(error, Engine::Describe(failure)));
     }
 }

@@ -84,7 +84,8 @@ void ServerMapService::OnLogin(const Connection& connection, const FromClient::L
         if (connection->IsPlayer()) MarkActive(*connection->Player());
         return;
     }
-    log.Info((login.Spectator ? "on spectator login: " : "on player login: ") + claimedName);
+    comingsAndGoings_.Log(log, Engine::LogLevel::Info,
+                          (login.Spectator ? "on spectator login: " : "on player login: ") + claimedName);
     if (login.Spectator) return LogInSpectator(connection, *entry);
     const bool lobbyKnowsName = entry->Name && !entry->Name->empty();
     LogInPlayer(connection, entry - beginMatch_.Players.data(), lobbyKnowsName ? *entry->Name : claimedName);
@@ -120,7 +121,7 @@ void ServerMapService::LogInPlayer(const Connection& connection, size_t entryInd
         MarkActive(player);
     }
     if (player.Connection) {
-        log.Info("connection take over, remove old connection");
+        comingsAndGoings_.Log(log, Engine::LogLevel::Info, "connection take over, remove old connection");
         CloseConnection(player.Connection);
     }
     player.Connection = connection;

@@ -5,7 +5,7 @@
 #include <optional>
 #include <set>
 
-#include "engine/core/log.h"
+#include "engine/core/log_throttle.h"
 #include "game/core/common_statics.h"
 #include "game/core/records/map_specification.h"
 #include "game/server/i_server_map_service.h"
@@ -192,6 +192,7 @@ private:
     void CloseAnonymousConnections();
 
     Net::ActionSwitch<Net::Message, const Connection> clientMessageActions_;
+    Engine::LogThrottle failedMessages_, comingsAndGoings_{20};
     std::vector<Connection> connections_;  // the open ones, the oldest first
 
     // login.cpp

@@ -11,6 +11,8 @@
 
 #include "engine/core/engine_log.h"
 #include "engine/core/log_outputs.h"
+#include "engine/core/log_throttle.h"
+#include "engine/core/time.h"
 
 namespace Engine {
 namespace {
@@ -43,6 +45,17 @@ TEST_F(LogTest, LayoutsShowDateLevelLoggerAndMessage) {
     const std::string date = "20[0-9][0-9]-[0-1][0-9]-[0-3][0-9] [0-2][0-9]:[0-5][0-9]:[0-6][0-9]";
     EXPECT_THAT(lines, ElementsAre(MatchesRegex(date + ",[0-9][0-9][0-9] INFO  MatchService - Tick %d 100%\n")));
     EXPECT_THAT(credits, ElementsAre(MatchesRegex(date + "; Tick %d 100%\n")));
+}
+
+TEST_F(LogTest, AFloodOfOneLineIsSummedUpOnceASecond) {
+    AddLogOutput({.Layout = "%message", .Write = Into(lines)});
+    LogThrottle throttle;
+    for (const double time : {100., 100., 100.9, 101., 101.5, 105.}) {
+        Clock::SetSteady(time);
+        throttle.Log(match, LogLevel::Warn, "knock");
+    }
+    Clock::SetSteady({});
+    EXPECT_THAT(lines, ElementsAre("knock", "knock, like 2 before", "knock, like 1 before"));
 }
 
 TEST_F(LogTest, TheFirstFilterThatDecidesCounts) {

@@ -3,6 +3,7 @@
 #include "engine/core/log_outputs.h"
 #include "engine/core/random.h"
 #include "game/server/objects/server_tank.h"
+#include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/match_flow.h"
@@ -85,6 +86,16 @@ TEST_F(Controls, WhatIsLoggedForAClientsMessageNamesTheClient) {
     match.Step();
     EXPECT_THAT(lines, Contains(HasSubstr("player: null|on player login")));
     EXPECT_THAT(lines, Contains(HasSubstr("player: " + std::to_string(anna.Player().ClientId) + "|Match finished")));
+}
+
+TEST_F(Controls, OrdersThatHoldNoNumberTakeOneLineOfTheLog) {
+    match.Play();
+    Listen();
+    FromClient::ActivateUnitSkill cast;
+    cast.TargetPosition = {NAN, 0, 0};
+    for (int i = 0; i < 50; ++i) anna.Command(cast);
+    match.Run(0.5);
+    EXPECT_THAT(lines, testing::ElementsAre(HasSubstr("not finite")));
 }
 
 TEST_F(Controls, ATankReturnsToASampleOfItsHistory) {

@@ -1,5 +1,5 @@
 // A unit's motors: who directs them, and how the clients follow them.
-#include "engine/core/log.h"
+#include "engine/core/log_throttle.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
 #include "game/core/motors/motor_command_check.h"
@@ -18,6 +18,7 @@ using Common::TargetingSystem;
 namespace {
 
 const Logger motorLog = Logger::Get("ServerUnit");
+Engine::LogThrottle wrongCommands;
 
 /// None for no command, and for a player's own aiming: of that the others get only the turret's angle.
 MessageToClient TargetMessage(const Core::MotorCommandPtr& command) {
@@ -123,7 +124,8 @@ void ServerUnit::OnUnhandledMessage(ServerMapPlayer&, const FromClient::BaseMess
     if (!received) return;
     Core::MotorCommandPtr command = Core::ReadMotorCommand(*received);
     if (!Core::CanBeCarriedOut(*command)) {
-        motorLog.Warn(Name() + " was sent a motor command that cannot be carried out");
+        wrongCommands.Log(motorLog, Engine::LogLevel::Warn,
+                          Name() + " was sent a motor command that cannot be carried out");
         return;
     }
     command->TraverseSpeed.reset();  // a player's turret turns as fast as his tank allows

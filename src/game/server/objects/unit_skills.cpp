@@ -1,4 +1,5 @@
 // A unit's skills, and what its player asks of them.
+#include "engine/core/log_throttle.h"
 #include "game/core/loading/i_resource_loader.h"
 #include "game/core/scene/i_map.h"
 #include "game/server/i_server_map_service.h"
@@ -17,6 +18,7 @@ using ToClient::SystemMessage;
 namespace {
 
 const Logger skillLog = Logger::Get("ServerUnit");
+Engine::LogThrottle wrongSkillTargets;
 
 /// At level 0; none without a record. Fails for a record of another kind of skill.
 template <class Manager>
@@ -202,7 +204,7 @@ void ServerUnit::ReceiveSkillRequest(const FromClient::ActivateUnitSkill& reques
     LogDebug(skillLog, "activate unit skill {0}", request.SkillId);
     if (!request.TargetDirection.value_or(Vector3()).IsFinite() ||
         !request.TargetPosition.value_or(Vector3()).IsFinite()) {
-        skillLog.Warn(Name() + " was sent a skill target that is not finite");
+        wrongSkillTargets.Log(skillLog, Engine::LogLevel::Warn, Name() + " was sent a skill target that is not finite");
         return;
     }
     FromClient::ActivateUnitSkill checked = request;
