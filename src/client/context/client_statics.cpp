@@ -65,9 +65,9 @@ std::string ClientStatics::RemoveSuffix(std::string_view username) {
 
 std::string ClientStatics::ShrinkSuffix(std::string_view username) {
     const size_t dot = username.find('.');
-    if (dot == username.npos) return std::string(username);
-    return Engine::Format("{0}<color=#AAAAAA><size=18>.{1}</size></color>", username.substr(0, dot),
-                          RemoveSuffix(username.substr(dot + 1)));
+    if (dot == username.npos) return EscapeTags(username);
+    return Engine::Format("{0}<color=#AAAAAA><size=18>.{1}</size></color>", EscapeTags(username.substr(0, dot)),
+                          EscapeTags(RemoveSuffix(username.substr(dot + 1))));
 }
 
 std::string ExtractNamePrefixAndClearIfGuest(std::string_view fullUserName) {

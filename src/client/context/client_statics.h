@@ -27,7 +27,7 @@ struct ClientStatics {
 
     /// "Rook" of "Rook.1234".
     static std::string RemoveSuffix(std::string_view username);
-    /// Rich text with the suffix small and grey.
+    /// Rich text with the suffix small and grey. What looks like a tag in the name stays as it is.
     static std::string ShrinkSuffix(std::string_view username);
 };
 

@@ -224,6 +224,8 @@ TEST_F(ClientContextTest, ColoursTeamsAsThePlayerSeesThem) {
 TEST(ClientStatics, WritesNamesAndColours) {
     EXPECT_EQ(ClientStatics::ShrinkSuffix("a.b.c"), "a<color=#AAAAAA><size=18>.b</size></color>");
     EXPECT_EQ(ClientStatics::ShrinkSuffix("Rook"), "Rook");
+    EXPECT_EQ(ClientStatics::ShrinkSuffix("<size=99>.<b>"),
+              "<\u2060size=99><color=#AAAAAA><size=18>.<\u2060b></size></color>");
     EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("GUEST.7"), "");
     EXPECT_EQ(ExtractNamePrefixAndClearIfGuest("Rook.7"), "Rook");
     EXPECT_EQ(AddColorTags("x", {1, 0.5f, 0}), "<color=#FF7F00FF>x</color>");
