@@ -166,7 +166,8 @@ void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResul
     const auto& players = result.PlayerResults;
     const auto own = std::ranges::find(players, seat->Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
     const double minutes = settings_.ShortMatches ? INFINITY : seconds / 60;
-    if (own != players.end() && IsPlausible(*own, minutes, catalogue_)) return Finish(*match, players);
+    if (own != players.end() && IsPlausible(*own, match->Setup->GameMode, minutes, catalogue_))
+        return Finish(*match, players);
     if (sessions_.Find(accountId)->MayLog())
         matchMakerLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
     Finish(*match, {});

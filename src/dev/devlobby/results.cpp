@@ -18,10 +18,19 @@ using ToClient::MatchFinishedResult;
 
 /// Honest matches bring up to 551 points of a kind.
 constexpr double mostPoints = 1'500, mostPointsPerMinute = 150;
-constexpr int64_t mostComponents = 20;
 constexpr size_t mostRewardEntries = 100;
 constexpr size_t historyLength = 10;
 constexpr int32_t boostPrice = 25;
+
+/// What a local match can drop, as assets/ServerConfigurationFixed.xml has it.
+struct Drops {
+    int64_t Pieces = 0;
+    int32_t HighestTier = 0;
+};
+constexpr Drops DropsOf(Common::GameMode mode) {
+    if (mode == Common::GameMode::Tutorial1) return {};
+    return mode == Common::GameMode::Simulated ? Drops{2, 3} : Drops{1, 1};
+}
 
 MatchFinishedResult VerdictOf(Common::MatchPlayerState state) {
     if (state == Common::MatchPlayerState::Won) return MatchFinishedResult::Victory;
@@ -127,11 +136,14 @@ ToClient::ProfileLevelUp LevelUp(const Progress& before, const Progress& now) {
 
 }  // namespace
 
-bool IsPlausible(const FromServer::PlayerResult& result, double minutes, const Catalogue& catalogue) {
-    int64_t components = 0;
+bool IsPlausible(const FromServer::PlayerResult& result, Common::GameMode mode, double minutes,
+                 const Catalogue& catalogue) {
+    const Drops drops = DropsOf(mode);
+    int64_t pieces = 0;
     for (const auto& [id, count] : result.GainedComponentIds) {
-        if (count < 0 || !catalogue.FindComponent(id)) return false;
-        components += count;
+        const Catalogue::Component* component = catalogue.FindComponent(id);
+        if (count < 0 || !component || component->Tier > drops.HighestTier) return false;
+        pieces += count;
     }
     const FromServer::MissionResults& done = result.MissionResults;
     for (const float number : {result.AccumulatedCredits, done.TowersDestroyed, done.CreepsKilled, done.SentinelsKilled,
@@ -143,7 +155,7 @@ bool IsPlausible(const FromServer::PlayerResult& result, double minutes, const C
                                  result.BoostBattlePoints, result.GainedProfilePoints}) {
         if (points < 0 || double(points) > most) return false;
     }
-    return components <= mostComponents && result.RewardList.size() <= mostRewardEntries;
+    return pieces <= drops.Pieces && result.RewardList.size() <= mostRewardEntries;
 }
 
 std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Outcome& outcome,

@@ -8,8 +8,9 @@ namespace Vornholt::Dev {
 
 struct Catalogue;
 
-/// Whether a match of that length can have ended so. The result of a local match is whatever its player's client says.
-bool IsPlausible(const FromServer::PlayerResult& result, double minutes, const Catalogue& catalogue);
+/// Whether a local match of that mode and length can have ended so: its result is whatever the player's client says.
+bool IsPlausible(const FromServer::PlayerResult& result, Common::GameMode mode, double minutes,
+                 const Catalogue& catalogue);
 
 /// One player's part in a match that has ended.
 struct Outcome {

@@ -28,7 +28,7 @@ TEST_F(DevLobbyTest, BooksAMatchOnTheTankThatWasAskedFor) {
     result.BoostExperiencePoints = result.BoostBattlePoints = 999;
     result.GainedBattlePoints = 250;
     result.GainedProfilePoints = 950;
-    result.GainedComponentIds = {{"ComponentTier01Variant03", 2}};
+    result.GainedComponentIds = {{"ComponentTier01Variant03", 1}};
     result.RewardList = {{.RewardTitleId = Common::RewardTitle::MatchWon}};
     client.Report(result);
     client.Report(result);
@@ -43,7 +43,7 @@ TEST_F(DevLobbyTest, BooksAMatchOnTheTankThatWasAskedFor) {
     EXPECT_EQ(finished.MatchRewardEntries.size(), 1);
     EXPECT_EQ(finished.MissionStatusBeforeMatch, finished.MissionStatusAfterMatch);
     EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints + 250);
-    EXPECT_EQ(client.Stored().Components.CountOf("ComponentTier01Variant03"), 2);
+    EXPECT_EQ(client.Stored().Components.CountOf("ComponentTier01Variant03"), 1);
     EXPECT_EQ(Claimable(client.Stored(), RewardClass::PlayerLevelUp), 2);
 }
 
@@ -55,7 +55,10 @@ TEST_F(DevLobbyTest, AResultThatNoMatchCanHaveCountsAsAborted) {
             result.GainedComponentIds = {{"Gold", 1}};
         },
         [](PlayerResult& result) {
-            result.GainedComponentIds = {{"ComponentTier01Variant01", 21}};
+            result.GainedComponentIds = {{"ComponentTier01Variant01", 2}};
+        },
+        [](PlayerResult& result) {
+            result.GainedComponentIds = {{"ComponentTier05Variant01", 1}};
         },
         [](PlayerResult& result) { result.MissionResults.DamageDealt = NAN; },
         [](PlayerResult& result) { result.PlayerToken = "another"; },
