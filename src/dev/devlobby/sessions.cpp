@@ -40,13 +40,14 @@ void ExpectListening(const Net::BaseServer& server) {
 
 Sessions::Sessions(const DevLobbySettings& settings)
     : server_({FromClient::BaseMessage::Protocol, ToClient::BaseMessage::Protocol, ClientFrameLimit}) {
-    subscriptions_.push_back(server_.OnClientAdded.Subscribe([this](const Server::Client& session, auto) {
-        const auto link = server_.LinkOf(session);
-        session->ClientAddress = link->RemoteEndPoint().Address;
-        session->ConnectedAt = Engine::Clock::Steady();
-        sessions_.push_back(session);
-        MakeRoomForStrangers();
-    }));
+    // Who never ends his handshake is a stranger of his address like those who never say a word.
+    subscriptions_.push_back(
+        server_.OnClientAccepted.Subscribe([this](const Server::Client& session, const auto& link) {
+            session->ClientAddress = link.RemoteEndPoint().Address;
+            session->ConnectedAt = Engine::Clock::Steady();
+            sessions_.push_back(session);
+            MakeRoomForStrangers();
+        }));
     subscriptions_.push_back(
         server_.OnClientLost.Subscribe([this](const Server::Client& session, const auto&) { Close(*session); }));
     subscriptions_.push_back(
@@ -57,11 +58,7 @@ Sessions::Sessions(const DevLobbySettings& settings)
         }));
 
     std::shared_ptr<const Net::Certificate> certificate;
-    if (!settings.Certificate.empty()) {
-        certificate = Net::Certificate::Load(settings.Certificate, settings.PrivateKey);
-        // A peer that never finishes its handshake does not become a session, so only the link can end it.
-        server_.Timeout = int64_t(longestSilence * 1000);
-    }
+    if (!settings.Certificate.empty()) certificate = Net::Certificate::Load(settings.Certificate, settings.PrivateKey);
     server_.MessagesPerStep = messagesPerStep;
     server_.Start({settings.AgentAddress, settings.AgentPort}, certificate);
     ExpectListening(server_);

@@ -158,6 +158,8 @@ void BaseServer::Accept(const std::shared_ptr<TLink>& link, const TPeer&... peer
         link->MessagesPerStep = MessagesPerStep;
         link->Connect(peer...);
         client->Name = CreateClientIdentifier();
+        FireOnClientAccepted(client->Name, *link);
+        if (!clients_.contains(link.get())) return;
         if (expectProxyString_) {
             link->BeginReceiveProxyString();
         } else if (certificate_) {

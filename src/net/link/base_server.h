@@ -69,6 +69,7 @@ protected:
     using MessagePointer = std::shared_ptr<const Message>;
 
     virtual Identity CreateClientIdentifier() = 0;
+    virtual void FireOnClientAccepted(const Identity& client, const Connection& link) = 0;
     virtual void FireOnClientAdded(const Identity& client, const IProxyString* proxyString) = 0;
     virtual void FireOnClientLost(const Identity& client, const Failure& exception) = 0;
     virtual void FireOnClientMessageReceived(const Identity& client, const MessagePointer& message) = 0;

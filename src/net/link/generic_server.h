@@ -19,6 +19,8 @@ public:
                            std::shared_ptr<SessionDumpWriterComponent> sessionDumpWriter = nullptr)
         : BaseServer(protocol, expectProxyString, std::move(sessionDumpWriter)) {}
 
+    /// Before all else: a client has come, and begins its handshakes if there are any. It can be removed from now on.
+    Engine::Event<const Client&, const Connection&> OnClientAccepted;
     /// With the proxy string of a client that came through a proxy, else null.
     Engine::Event<const Client&, const IProxyString*> OnClientAdded;
     /// Not raised for clients that the owner removes.
@@ -39,6 +41,9 @@ private:
     static Client Typed(const Identity& client) { return std::static_pointer_cast<TConnection>(client); }
 
     Identity CreateClientIdentifier() override { return std::make_shared<TConnection>(); }
+    void FireOnClientAccepted(const Identity& client, const Connection& link) override {
+        OnClientAccepted.Raise(Typed(client), link);
+    }
     void FireOnClientAdded(const Identity& client, const IProxyString* proxyString) override {
         OnClientAdded.Raise(Typed(client), proxyString);
     }

@@ -84,6 +84,24 @@ TEST_P(Tcp, LosesASilentClientAndKeepsATalkingOne) {
     EXPECT_TRUE(Pump([this] { return end == "read result with zero bytes"; })) << end;
 }
 
+TEST_P(Tcp, CanSendAClientAwayThatHasNotSaidAByte) {
+    std::string address;
+    const auto accepted = server.OnClientAccepted.Subscribe([&](const auto& player, const Connection& link) {
+        address = link.RemoteEndPoint().Address;
+        server.RemoveClient(player);
+    });
+    Start(server, GetParam());
+    std::atomic<bool> connected = false, ended = false;
+    const auto peer =
+        TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [&](const Failure&) { connected = true; });
+    EXPECT_TRUE(Pump([&] { return connected.load(); }));
+    Bytes buffer(1);
+    peer->BeginRead(buffer, [&](size_t, const Failure&) { ended = true; });
+    EXPECT_TRUE(Pump([&] { return ended.load(); }));
+    EXPECT_EQ(address, "127.0.0.1");
+    EXPECT_EQ(players, 0);
+}
+
 TEST_P(Tcp, PaysForABadPeerWithThatPeerAlone) {
     StartAndConnect();
     const std::vector<Bytes> nonsense = {
