@@ -198,9 +198,11 @@ struct BoostOffer {
     }
 };
 
-/// A line of a conversation between friends. Both have it in their accounts.
+/// A line of a conversation between friends. Both keep it, each for himself.
 struct PrivateLine {
     std::string Id;
+    /// Who keeps it.
+    int64_t AccountId = 0;
     int64_t FriendId = 0;
     /// Written by the account's player, not by the friend.
     bool IsOwn = false;
@@ -211,6 +213,7 @@ struct PrivateLine {
 
     static void Fields(auto&& f) {
         f("id", &PrivateLine::Id);
+        f("account", &PrivateLine::AccountId);
         f("friend", &PrivateLine::FriendId);
         f("own", &PrivateLine::IsOwn);
         f("time", &PrivateLine::Time);
@@ -262,8 +265,6 @@ struct Account {
     std::vector<int64_t> Friends, Ignored;
     /// The accounts that ask to be his friends.
     std::vector<int64_t> FriendRequests;
-    /// The oldest first.
-    std::vector<PrivateLine> PrivateLines;
 
     /// The `MatchFinished` that the client has not acknowledged, as it travels, in hexadecimal digits.
     std::string PendingResult;
@@ -317,7 +318,6 @@ struct Account {
         f("friends", &Account::Friends);
         f("ignored", &Account::Ignored);
         f("friendRequests", &Account::FriendRequests);
-        f("privateLines", &Account::PrivateLines);
         f("pendingResult", &Account::PendingResult);
     }
 };

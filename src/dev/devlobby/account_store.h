@@ -9,7 +9,8 @@
 
 namespace Vornholt::Dev {
 
-/// The accounts, and the database in which they outlast the program: a row for each, written when it has changed.
+/// The accounts, what they have said in private and the matches that run, and the database in which all this outlasts
+/// the program: a row for each, written when it has changed.
 class AccountStore {
 public:
     static constexpr size_t MaxAccounts = 1000;
@@ -30,8 +31,22 @@ public:
     Account& Edit(int64_t id);
     /// An account with nothing but its id and this token.
     Account& Create(std::string_view token);
+    /// With his lines, and out of the lists of all others.
     void Remove(int64_t id);
+
+    /// What an account keeps of its conversations, by number: the oldest first. It is no part of the account, which
+    /// must stay small whatever others write.
+    using Lines = std::map<int64_t, PrivateLine>;
+    const Lines& LinesOf(int64_t accountId) const;
+    void AddLine(PrivateLine line);
+    PrivateLine& EditLine(int64_t accountId, int64_t number);
+    void RemoveLine(int64_t accountId, int64_t number);
+
     int64_t NewMatchId();
+    /// The matches that were not over yet, as the match maker has written them.
+    const std::map<int64_t, std::string>& OpenMatches() const { return matches_; }
+    void KeepMatch(int64_t id, std::string data);
+    void ForgetMatch(int64_t id);
 
     /// A season of the leaderboards.
     struct Season {
@@ -70,19 +85,26 @@ private:
 
     const Account* Find(const std::function<bool(const Account&)>& isWanted) const;
     void Read();
+    void BringUpToDate(int64_t revision);
     void TakeOver(const std::string& formerFile);
     void Write();
+    /// Without data the row is deleted.
+    void WriteRow(const std::string& table, int64_t id, const std::optional<std::string>& data);
     void NoteChange(int64_t id);
 
     const std::string path_;
     Database database_;
     std::map<int64_t, Account> accounts_;
+    std::map<int64_t, Lines> lines_;
+    int64_t nextLine_ = 1;
+    std::map<int64_t, std::string> matches_;
     Counters counters_;
 
     /// Accounts as they were at `BeginChange`; none for those that did not exist.
     std::map<int64_t, std::optional<Account>> before_;
-    /// The accounts whose rows are out of date.
-    std::set<int64_t> unsaved_;
+    // The rows that are out of date. Lines are named by account and number.
+    std::set<int64_t> unsaved_, unsavedMatches_;
+    std::set<std::pair<int64_t, int64_t>> unsavedLines_;
     bool areCountersUnsaved_ = false;
     double nextTry_ = -std::numeric_limits<double>::infinity();
 };

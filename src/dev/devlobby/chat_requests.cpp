@@ -18,6 +18,8 @@ constexpr int64_t longestLine = 500;
 constexpr int64_t mostPrivateLines = 50;
 /// How many lines one sender can leave for a friend who is away.
 constexpr int64_t mostUnseenLines = 20;
+/// What an account keeps of all its conversations, in bytes.
+constexpr size_t mostKeptText = 64 * 1024;
 const std::string globalChannel = "Global_";
 
 /// On one line and without blanks at the ends.
@@ -48,11 +50,37 @@ ToClient::ChatMessage NewLine(const Account& sender, const FromClient::ChatMessa
     return line;
 }
 
-void Keep(Account& account, PrivateLine line) {
-    const auto isOfPair = [friendId = line.FriendId](const PrivateLine& old) { return old.FriendId == friendId; };
-    account.PrivateLines.push_back(std::move(line));
-    if (std::ranges::count_if(account.PrivateLines, isOfPair) > mostPrivateLines)
-        account.PrivateLines.erase(std::ranges::find_if(account.PrivateLines, isOfPair));
+/// There must be one.
+auto OldestWith(const AccountStore& accounts, int64_t accountId, int64_t friendId) {
+    return std::ranges::find_if(accounts.LinesOf(accountId),
+                                [&](const auto& entry) { return entry.second.FriendId == friendId; });
+}
+
+/// What is said with the friend who takes up most room goes first: nobody pushes out the words of others.
+void ForgetWhatIsTooMuch(AccountStore& accounts, int64_t accountId) {
+    const auto sizeOf = [](const PrivateLine& line) { return 100 + line.Text.size(); };
+    size_t all = 0;
+    std::map<int64_t, size_t> ofFriend;
+    for (const auto& [number, line] : accounts.LinesOf(accountId)) {
+        all += sizeOf(line);
+        ofFriend[line.FriendId] += sizeOf(line);
+    }
+    while (all > mostKeptText) {
+        auto& [friendId, most] =
+            *std::ranges::max_element(ofFriend, {}, [](const auto& entry) { return entry.second; });
+        const auto& [number, line] = *OldestWith(accounts, accountId, friendId);
+        all -= sizeOf(line);
+        most -= sizeOf(line);
+        accounts.RemoveLine(accountId, number);
+    }
+}
+
+void Keep(AccountStore& accounts, const PrivateLine& line) {
+    accounts.AddLine(line);
+    const auto isOfPair = [&](const auto& entry) { return entry.second.FriendId == line.FriendId; };
+    if (std::ranges::count_if(accounts.LinesOf(line.AccountId), isOfPair) > mostPrivateLines)
+        accounts.RemoveLine(line.AccountId, OldestWith(accounts, line.AccountId, line.FriendId)->first);
+    ForgetWhatIsTooMuch(accounts, line.AccountId);
 }
 
 void SayInPrivate(LobbyAgent& agent, Session& session, const ToClient::ChatMessage& line) {
@@ -60,18 +88,21 @@ void SayInPrivate(LobbyAgent& agent, Session& session, const ToClient::ChatMessa
     const Account* addressee = agent.People.Find(line.Addressee);
     if (!addressee || !Contains(sender.Friends, addressee->Id)) return;
     const bool isThere = agent.People.IsOnline(addressee->Id);
-    const auto isUnseen = [&](const PrivateLine& old) { return old.FriendId == sender.Id && !old.IsOwn && !old.Seen; };
-    if (!isThere && std::ranges::count_if(addressee->PrivateLines, isUnseen) >= mostUnseenLines)
+    const auto isUnseen = [&](const auto& entry) {
+        const PrivateLine& old = entry.second;
+        return old.FriendId == sender.Id && !old.IsOwn && !old.Seen;
+    };
+    if (!isThere && std::ranges::count_if(agent.Accounts.LinesOf(addressee->Id), isUnseen) >= mostUnseenLines)
         return agent.Clients.Send(session, ToClient::OfflineMessageLimitReached());
 
-    PrivateLine kept{*line.MessageId, addressee->Id, true, UnixNow(), *line.Message, true};
-    Keep(agent.Edit(session), kept);
+    PrivateLine kept{*line.MessageId, sender.Id, addressee->Id, true, UnixNow(), *line.Message, true};
+    Keep(agent.Accounts, kept);
     agent.Clients.Send(session, line);
     if (Contains(addressee->Ignored, sender.Id)) return;
-    kept.FriendId = sender.Id;
+    std::swap(kept.AccountId, kept.FriendId);
     kept.IsOwn = false;
     kept.Seen = isThere;
-    Keep(agent.Accounts.Edit(addressee->Id), kept);
+    Keep(agent.Accounts, kept);
     if (isThere) agent.Clients.Notify(addressee->Id, Share(line));
 }
 
@@ -118,10 +149,11 @@ void Say(LobbyAgent& agent, Session& session, const FromClient::ChatMessage& req
 }  // namespace
 
 void SendPrivateLines(LobbyAgent& agent, Session& session) {
-    if (agent.AccountOf(session).PrivateLines.empty()) return;
-    Account& account = agent.Edit(session);
+    const Account& account = agent.AccountOf(session);
+    // Accounts of a former version may have kept any amount.
+    ForgetWhatIsTooMuch(agent.Accounts, account.Id);
     Engine::DateTime last;
-    for (PrivateLine& kept : account.PrivateLines) {
+    for (const auto& [number, kept] : agent.Accounts.LinesOf(account.Id)) {
         const auto other = agent.Accounts.All().find(kept.FriendId);
         if (other == agent.Accounts.All().end() || !Contains(account.Friends, kept.FriendId)) continue;
         ToClient::ChatMessage line;
@@ -133,7 +165,8 @@ void SendPrivateLines(LobbyAgent& agent, Session& session) {
         line.Addressee = kept.IsOwn ? other->second.FullName() : account.FullName();
         line.Message = kept.Text;
         // Only other lines get a badge.
-        line.IsHistoric = std::exchange(kept.Seen, true);
+        line.IsHistoric = kept.Seen;
+        if (!kept.Seen) agent.Accounts.EditLine(account.Id, number).Seen = true;
         agent.Clients.Send(session, line);
     }
 }

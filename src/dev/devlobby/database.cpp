@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -11,6 +12,16 @@
 
 namespace Vornholt::Dev {
 
+namespace {
+
+int OpenPrivate(const std::string& path) {
+    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (descriptor < 0) throw std::runtime_error(std::strerror(errno));
+    return descriptor;
+}
+
+}  // namespace
+
 int64_t Database::Row::Number(int column) const { return sqlite3_column_int64(statement_, column); }
 
 std::string_view Database::Row::Text(int column) const {
@@ -18,24 +29,22 @@ std::string_view Database::Row::Text(int column) const {
     return text ? std::string_view(text, size_t(sqlite3_column_bytes(statement_, column))) : std::string_view();
 }
 
-Database::Database(const std::string& path) : file_(nullptr, sqlite3_close) {
+Database::Database(const std::string& path) : lock_(nullptr, std::fclose), file_(nullptr, sqlite3_close) {
     std::error_code ignored;  // the next line tells
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    // SQLite's own locks let a reader in, and with him a second owner.
+    lock_.reset(fdopen(OpenPrivate(path + "-lock"), "r"));
+    if (flock(fileno(lock_.get()), LOCK_EX | LOCK_NB) != 0) throw std::runtime_error("another process has it open");
     // SQLite would let others read a file that it makes; those beside it get the rights of this one.
-    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (descriptor < 0) throw std::runtime_error(std::strerror(errno));
-    close(descriptor);
+    close(OpenPrivate(path));
 
     sqlite3* opened = nullptr;
     const int result = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
     file_.reset(opened);
     if (result != SQLITE_OK) Fail();
-    // The lock is taken with the first transaction and kept. The log is written by one call for each transaction, and
-    // survives the end of the process at any moment.
-    Run("PRAGMA locking_mode = EXCLUSIVE");
+    // The log is written by one call for each transaction, and survives the end of the process at any moment.
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
-    InOneTransaction([] {});
 }
 
 void Database::Run(const char* text, std::initializer_list<Value> values,
@@ -73,7 +82,7 @@ void Database::InOneTransaction(const std::function<void()>& changes) {
 }
 
 void Database::Fail() const {
-    if (sqlite3_errcode(file_.get()) == SQLITE_BUSY) throw std::runtime_error("another process has it open");
+    if (sqlite3_errcode(file_.get()) == SQLITE_BUSY) throw std::runtime_error("another process is writing to it");
     throw std::runtime_error(sqlite3_errmsg(file_.get()));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdio>
 #include <functional>
 #include <initializer_list>
 #include <memory>
@@ -12,7 +13,8 @@ struct sqlite3_stmt;
 
 namespace Vornholt::Dev {
 
-/// An SQLite file that only its owner can read and only one process can have open. Errors are thrown.
+/// An SQLite file of which only one program at a time can be the owner. Its user's other programs may read it
+/// meanwhile: that is how it is backed up. Errors are thrown.
 class Database {
 public:
     using Value = std::variant<int64_t, std::string_view>;
@@ -29,7 +31,7 @@ public:
         sqlite3_stmt* statement_;
     };
 
-    /// Makes a missing file, and waits for nobody: throws when another process has it.
+    /// Makes a missing file, and waits for nobody: throws when it has an owner.
     explicit Database(const std::string& path);
 
     /// Runs one statement, with these values in the places of its question marks.
@@ -41,6 +43,7 @@ public:
 private:
     [[noreturn]] void Fail() const;
 
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> lock_;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> file_;
 };
 

@@ -10,6 +10,8 @@ using FriendResult = ToClient::InviteToFriendsListResponseResult;
 constexpr size_t mostFriends = 100, mostIgnored = 100;
 /// How many requests a player can leave open.
 constexpr int64_t mostRequests = 20;
+/// How many can wait for one player's answer.
+constexpr size_t mostRequestsToOne = 100;
 
 void MakeFriends(LobbyAgent& agent, int64_t oneId, int64_t otherId) {
     for (const auto& [id, friendId] : {std::pair(oneId, otherId), std::pair(otherId, oneId)}) {
@@ -39,8 +41,14 @@ FriendResult AskToBeFriends(LobbyAgent& agent, const Account& account, const Acc
         agent.People.Limits.IsReached(Deed::DeclineFriend, other->Id, account.Id) ||
         !agent.People.Limits.Take(Deed::AskFriend, account.Id, other->Id))
         return FriendResult::InvitationLimitReached;
-    agent.Accounts.Edit(other->Id).FriendRequests.push_back(account.Id);
+    std::vector<int64_t>& requests = agent.Accounts.Edit(other->Id).FriendRequests;
+    requests.push_back(account.Id);
     agent.People.TellOne(*other, account);
+    if (requests.size() > mostRequestsToOne) {
+        const int64_t oldest = requests.front();
+        requests.erase(requests.begin());
+        agent.People.Introduce(oldest, other->Id);
+    }
     agent.Clients.Notify(other->Id, Share(With(&ToClient::FriendInviteNotification::Username, account.FullName())));
     return FriendResult::Success;
 }

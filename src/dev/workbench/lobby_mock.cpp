@@ -87,19 +87,21 @@ void AddMissions(Account& account) {
     account.WeeklyActivity = 70;
 }
 
-void AddConversation(Account& player, int64_t friendId) {
+void AddConversation(AccountStore& accounts, int64_t playerId, int64_t friendId) {
+    int64_t minute = 0;
     for (const char* text :
          {"Hello!", "Are you there?", "In a minute.", "We need somebody who repairs.",
           "A line that is so long that it needs more than one row of the chat, on a phone as well as in "
           "the window of somebody who draws its layout.",
           "<b>Players' tags are words</b>", "On my way", "Good"}) {
-        PrivateLine& line = player.PrivateLines.emplace_back();
-        line.Id = NewToken();
-        line.FriendId = friendId;
-        line.IsOwn = player.PrivateLines.size() % 3 == 0;
-        line.Time = UnixNow() - 3600 + 60 * int64_t(player.PrivateLines.size());
-        line.Text = text;
-        line.Seen = true;
+        ++minute;
+        accounts.AddLine({.Id = NewToken(),
+                          .AccountId = playerId,
+                          .FriendId = friendId,
+                          .IsOwn = minute % 3 == 0,
+                          .Time = UnixNow() - 3600 + 60 * minute,
+                          .Text = text,
+                          .Seen = true});
     }
 }
 
@@ -272,7 +274,7 @@ void LobbyMock::AddOthers() {
         if (relation == Relation::Friend) {
             other.Friends.push_back(player.Id);
             player.Friends.push_back(other.Id);
-            if (player.PrivateLines.empty()) AddConversation(player, other.Id);
+            if (accounts.LinesOf(player.Id).empty()) AddConversation(accounts, player.Id, other.Id);
         } else if (relation == Relation::Invited) {
             other.FriendRequests.push_back(player.Id);
         } else if (relation == Relation::Inviter) {

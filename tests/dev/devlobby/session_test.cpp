@@ -8,6 +8,7 @@
 #include <list>
 
 #include "dev/devlobby/lobby_fixture.h"
+#include "engine/core/log_outputs.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/acquisitions.h"
@@ -220,6 +221,37 @@ TEST_F(DevLobbyTest, TakesTheFormerFileOverOnceWithTheTanksThatWereDriven) {
     EXPECT_FALSE(account.TankOf("Tank002").IsOwned);
     EXPECT_EQ(Lobby().Accounts().Create("new").Id, 8);
     EXPECT_TRUE(std::filesystem::exists(former));
+}
+
+TEST_F(DevLobbyTest, BringsTheFirstDatabasesUpToDate) {
+    lobby_.reset();
+    std::filesystem::remove(settings_.DataFile);
+    {
+        Database former(settings_.DataFile);
+        for (const char* statement : {
+                 "CREATE TABLE accounts (id INTEGER PRIMARY KEY, data TEXT NOT NULL,"
+                 " name TEXT AS (data ->> 'prefix' || '.' || (data ->> 'suffix')),"
+                 " tokenHash TEXT AS (data ->> 'tokenHash'))",
+                 "CREATE TABLE counters (id INTEGER PRIMARY KEY CHECK (id = 1), data TEXT NOT NULL)",
+                 R"(INSERT INTO accounts (id, data) VALUES (7, '{"id":7,"prefix":"Ada","battlePoints":5,"privateLines":[
+                    {"id":"a","friend":8,"own":true,"time":1,"text":"Hello","seen":true},{"id":"b","friend":8,"text":"Hi"}]}'))",
+                 R"(INSERT INTO counters VALUES (1, '{"nextAccountId":9}'))",
+                 "PRAGMA user_version = 1",
+             })
+            former.Run(statement);
+    }
+    for (int start = 0; start < 2; ++start) {
+        Restart();
+        EXPECT_EQ(Lobby().Accounts().Get(7).BattlePoints, 5);
+        std::string words;
+        for (const auto& [number, line] : Lobby().Accounts().LinesOf(7)) words += line.Text + (line.IsOwn ? "! " : "?");
+        EXPECT_EQ(words, "Hello! Hi?");
+    }
+    EXPECT_EQ(Lobby().Accounts().Create("new").Id, 9);
+    lobby_.reset();
+    Database(settings_.DataFile).Run("SELECT data FROM accounts WHERE id = 7", {}, [](const auto& row) {
+        EXPECT_EQ(row.Text(0).find("privateLines"), std::string::npos) << "else each change would write them again";
+    });
 }
 
 TEST_F(DevLobbyTest, DoesNotStartOnAFileThatItCannotReadAndLeavesItAlone) {

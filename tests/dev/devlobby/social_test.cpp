@@ -1,4 +1,7 @@
+#include <list>
+
 #include "dev/devlobby/lobby_fixture.h"
+#include "engine/services/json.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/chat.h"
 #include "protocol/lobby/group.h"
@@ -199,6 +202,39 @@ TEST_F(SocialTest, WhoFloodsTheChatIsHeardTenTimesAndThenThrownOut) {
     ann->ExpectNothing();
     for (int i = 0; i < 10; ++i) bob->Expect<ToClient::ChatMessage>();
     bob->Expect<ToClient::NotifyRestriction>();
+}
+
+TEST_F(SocialTest, AFriendWhoWritesMuchPushesOutOnlyHisOwnWords) {
+    MakeFriends();
+    const int64_t annId = ann->AccountId;
+    const size_t rowSize = Engine::ToJson(ann->Stored()).size();
+    Lobby().Accounts().AddLine({.AccountId = annId, .FriendId = 99, .Text = "from another friend"});
+    std::string longest;
+    for (int i = 0; i < 500; ++i) longest += "\U0001F600";
+    for (int i = 0; i < 60; ++i) {
+        Pass(1);
+        bob->Send(Line(ChatMessageType::Private, "Ann.1001", longest));
+        bob->Expect<ToClient::ChatMessage>();
+        ann->Expect<ToClient::ChatMessage>();
+        ann->ExpectNothing();
+    }
+    size_t kept = 0;
+    for (const auto& [number, line] : Lobby().Accounts().LinesOf(annId)) kept += line.Text.size();
+    EXPECT_GT(kept, 30'000);
+    EXPECT_LT(kept, 70'000);
+    EXPECT_EQ(Lobby().Accounts().LinesOf(annId).begin()->second.FriendId, 99);
+    EXPECT_EQ(Engine::ToJson(ann->Stored()).size(), rowSize) << "each change of an account writes all of it";
+}
+
+TEST_F(SocialTest, OfManyRequestsForFriendshipTheOldestGivesWay) {
+    std::vector<int64_t>& requests = Lobby().Accounts().Edit(ann->AccountId).FriendRequests;
+    for (int i = 0; i < 100; ++i) requests.push_back(Lobby().Accounts().Create(std::to_string(i)).Id);
+    const int64_t second = requests[1];
+    bob->Send(About(&FromClient::InviteToFriendsListRequest::FullUserName, "Ann.1001"));
+    EXPECT_EQ(bob->Expect<ToClient::InviteToFriendsListResponse>().Result, InviteResult::Success);
+    EXPECT_EQ(requests.size(), 100);
+    EXPECT_EQ(requests.front(), second);
+    EXPECT_EQ(requests.back(), bob->AccountId);
 }
 
 TEST_F(SocialTest, AProfileIsToldUnderTheNameThatWasAskedFor) {
