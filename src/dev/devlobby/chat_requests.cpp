@@ -120,9 +120,15 @@ std::vector<int64_t> GlobalListeners(const LobbyAgent& agent) {
     return listeners;
 }
 
+bool MaySay(LobbyAgent& agent, const Session& session, const FromClient::ChatMessage& request) {
+    ActivityLimits& limits = agent.People.Limits;
+    return limits.Take(Deed::Chat, *session.AccountId) &&
+           (request.MessageType != ChatMessageType::Global || limits.Take(Deed::ChatWithAll, session.ClientAddress));
+}
+
 void Say(LobbyAgent& agent, Session& session, const FromClient::ChatMessage& request) {
     const Account& sender = agent.AccountOf(session);
-    if (!agent.People.Limits.Take(Deed::Chat, sender.Id)) {
+    if (!MaySay(agent, session, request)) {
         if (agent.People.Limits.Take(Deed::TellOfChatLimit, sender.Id))
             agent.Clients.Send(session, With(&ToClient::NotifyRestriction::Restriction,
                                              Common::AccountRestriction::CannotCommunicate));

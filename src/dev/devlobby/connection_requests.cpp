@@ -46,16 +46,14 @@ Account& CreateAccount(LobbyAgent& agent, std::string_view token) {
     return account;
 }
 
-/// When all places are taken, an account that nobody has played with gives way, the oldest first.
+/// When all places are taken, an account that has never finished a match gives way, the oldest first. A name, a friend
+/// or the tutorial would not keep it: they cost a few messages.
 bool MakeRoom(LobbyAgent& agent) {
     const auto& accounts = agent.Accounts.All();
     if (accounts.size() < AccountStore::MaxAccounts) return true;
     const auto unused = std::ranges::find_if(accounts, [&](const auto& entry) {
-        const Account& account = entry.second;
-        const auto knowsHim = [&](const auto& other) { return agent.People.Knows(other.second, account); };
-        return account.TotalMatches == 0 && !account.TutorialCompleted &&
-               account.Prefix == Common::GlobalStatics::GuestUsername && !agent.Clients.Find(account.Id) &&
-               !agent.Matches.IsInMatch(account.Id) && std::ranges::none_of(accounts, knowsHim);
+        const auto& [id, account] = entry;
+        return account.TotalMatches == 0 && !agent.Clients.Find(id) && !agent.Matches.IsInMatch(id);
     });
     if (unused == accounts.end()) return false;
     agent.Accounts.Remove(unused->first);
@@ -77,7 +75,8 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
         account = agent.Accounts.FindByToken(token);
     }
     if (!account) {
-        if (session.NewAccountToken || !MakeRoom(agent))
+        if (session.NewAccountToken || !agent.People.Limits.Take(Deed::MakeAccount, session.ClientAddress) ||
+            !MakeRoom(agent))
             return refuse(LoginRequestResult::AccountCreationLimitExceeded);
         session.NewAccountToken = token = NewToken();
         Account& created = CreateAccount(agent, token);
@@ -98,7 +97,7 @@ ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const 
     entering.LastLogin = UnixNow();
     entering.Rights = agent.Settings.DevelopmentRights;
     BeginDay(entering);
-    if (session.MayLog())
+    if (agent.Clients.MayLog(session))
         loginLog.Info(Format("Account {0} has logged in with client {1}.", account->Id, session.ClientVersion));
 
     ToClient::RequestLoginResponse response;
@@ -117,8 +116,8 @@ void AnswerConnectionRequests(LobbyAgent& agent) {
         session.ClientVersion = Format("{0}.{1}.{2} on {3}", info.VersionMajor, info.VersionMinor, info.VersionRevision,
                                        Printable(info.OS.value_or("").substr(0, 100)));
     });
-    agent.On<FromClient::LogMessage>([](Session& session, const auto& line) {
-        if (!session.MayLog()) return;
+    agent.On<FromClient::LogMessage>([&agent](Session& session, const auto& line) {
+        if (!agent.Clients.MayLog(session)) return;
         loginLog.Info(
             Format("The client of account {0} logs: {1}", session.AccountId, Printable(line.Message.value_or(""))));
     });

@@ -66,7 +66,7 @@ void LobbyAgent::Dispatch(Session& session, const Net::Message& message) {
     try {
         publicActions_.ProcessEvent(session, message);
     } catch (const std::exception& failure) {
-        if (session.MayLog())
+        if (Clients.MayLog(session))
             agentLog.Error(
                 Format("{0} of account {1} failed.", Net::ShortName(Net::TypeOf(message)), session.AccountId), failure);
         Accounts.UndoChange();

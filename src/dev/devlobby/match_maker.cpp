@@ -168,7 +168,7 @@ void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResul
     const double minutes = settings_.ShortMatches ? INFINITY : seconds / 60;
     if (own != players.end() && IsPlausible(*own, match->Setup->GameMode, minutes, catalogue_))
         return Finish(*match, players);
-    if (sessions_.Find(accountId)->MayLog())
+    if (sessions_.MayLog(*sessions_.Find(accountId)))
         matchMakerLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
     Finish(*match, {});
 }

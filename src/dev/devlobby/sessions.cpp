@@ -103,6 +103,11 @@ bool Sessions::KeepsUp(int64_t accountId) const {
     return link && link->PendingMessageToSend() < mostPendingMessages;
 }
 
+bool Sessions::MayLog(const Session& session) {
+    return (!session.AccountId || logLines_.Take(Deed::CauseLogLine, *session.AccountId)) &&
+           logLines_.Take(Deed::CauseLogLineFromAddress, session.ClientAddress);
+}
+
 void Sessions::LogOut(Session& session) {
     session.IsReady = false;
     session.Withheld.clear();

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "dev/devlobby/limits.h"
 #include "dev/devlobby/protocols.h"
 #include "net/common/account.h"
 #include "net/link/generic_server.h"
@@ -43,12 +44,8 @@ struct Session : std::enable_shared_from_this<Session> {
     };
     std::optional<LinkConflict> Conflict;
 
-    // What one connection may use up.
-    /// The guest's token of the account that was made for it.
+    /// The guest's token of the account that was made for this connection: it gets no second one.
     std::optional<std::string> NewAccountToken;
-    int32_t LogLinesLeft = 200;
-
-    bool MayLog() { return LogLinesLeft > 0 && LogLinesLeft-- > 0; }
 };
 
 /// The port of the clients, and who is connected to it.
@@ -72,6 +69,9 @@ public:
     std::vector<int64_t> Ready() const;
     /// Whether the client reads what it is sent. Else the lobby would have to keep it all.
     bool KeepsUp(int64_t accountId) const;
+    /// To be asked before each line of the log that the client can cause. What one account or one address may write is
+    /// limited, however often it connects.
+    bool MayLog(const Session& session);
     /// Ends the login; the connection stays.
     void LogOut(Session& session);
     void Close(Session& session);
@@ -98,6 +98,7 @@ private:
     Server server_;
     std::vector<Server::Client> sessions_;
     std::vector<std::pair<Server::Client, std::shared_ptr<const Net::Message>>> answers_;
+    ActivityLimits logLines_;
     std::vector<Engine::Subscription> subscriptions_;
 };
 

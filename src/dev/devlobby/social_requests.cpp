@@ -100,11 +100,12 @@ ToClient::SearchUserResponse Search(LobbyAgent& agent, const Account& account, c
 }
 
 /// It is for those who run the lobby; by itself it changes nothing. False when there is nobody to report.
-bool Report(LobbyAgent& agent, const Account& account, const std::optional<std::string>& name, std::string_view fault) {
+bool Report(LobbyAgent& agent, const Session& session, const std::optional<std::string>& name, std::string_view fault) {
     const Account* player = agent.People.Find(name);
-    if (!player || player->Id == account.Id) return false;
-    if (agent.People.Limits.Take(Deed::Report, account.Id, player->Id))
-        reportLog.Info(Engine::Format("Account {0} reports {1} for {2}.", account.Id, player->FullName(), fault));
+    if (!player || player->Id == session.AccountId) return false;
+    if (agent.People.Limits.Take(Deed::Report, *session.AccountId, player->Id) && agent.Clients.MayLog(session))
+        reportLog.Info(
+            Engine::Format("Account {0} reports {1} for {2}.", session.AccountId, player->FullName(), fault));
     return true;
 }
 
@@ -138,11 +139,11 @@ void AnswerSocialRequests(LobbyAgent& agent) {
     agent.On<FromClient::ReportNameViolation>([&agent](Session& session, const auto& request) {
         using Response = ToClient::ReportNameViolationResponse;
         using enum Response::ReportNameViolationResult;
-        const bool isKnown = Report(agent, agent.AccountOf(session), request.ReportedName, "his name");
+        const bool isKnown = Report(agent, session, request.ReportedName, "his name");
         agent.Clients.Send(session, With(&Response::Result, isKnown ? Success : InvalidUser));
     });
     agent.On<FromClient::ReportUser>([&agent](Session& session, const auto& request) {
-        Report(agent, agent.AccountOf(session), request.Membername, Engine::NameOf(request.Reason));
+        Report(agent, session, request.Membername, Engine::NameOf(request.Reason));
     });
 }
 

@@ -40,7 +40,7 @@ std::vector<uint8_t> FromHex(std::string_view text) {
 }
 
 std::string Printable(std::string_view text) {
-    constexpr size_t longest = 2000;
+    constexpr size_t longest = 300;
     std::string line;
     for (const uint8_t character : text.substr(0, longest)) {
         if (character < ' ' || character == 0x7f) {

@@ -82,7 +82,8 @@ TEST_F(DevLobbyTest, RefusesOtherSignInsAndAccountsBeyondItsLimit) {
         {Google, LoginRequestResult::InvalidAuthToken},
         {Guest, LoginRequestResult::AccountCreationLimitExceeded},
     };
-    for (size_t i = 0; i < AccountStore::MaxAccounts; ++i) Lobby().Accounts().Create(std::to_string(i));
+    for (size_t i = 0; i < AccountStore::MaxAccounts; ++i)
+        Lobby().Accounts().Create(std::to_string(i)).TotalMatches = 1;
     ScriptedClient client(Lobby());
     for (const auto& [method, result] : cases) {
         FromClient::RequestLogin request;
@@ -104,22 +105,49 @@ TEST_F(DevLobbyTest, AnAccountChangesItsConnectionOnlyWhenTheOldOneIsSilent) {
     second.WaitUntilClosed();
 }
 
-TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndUnusedOnesGiveWay) {
+TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndThoseWithoutAMatchGiveWay) {
     ScriptedClient player(Lobby()), newcomer(Lobby());
     player.LogIn();
-    for (size_t i = 1; i < AccountStore::MaxAccounts; ++i)
-        Lobby().Accounts().Create(std::to_string(i)).Prefix = "Guest";
-    Lobby().Accounts().Edit(2).Prefix = "Ada";
-    Lobby().Accounts().Edit(3).TotalMatches = 1;
-    Lobby().Accounts().Edit(4).FriendRequests = {player.AccountId};
+    for (size_t i = 1; i < AccountStore::MaxAccounts; ++i) Lobby().Accounts().Create(std::to_string(i));
+    Lobby().Accounts().Edit(2).TotalMatches = 1;
+    Lobby().Accounts().Edit(3).Prefix = "Ada";  // costs one message
+    Lobby().Accounts().Edit(2).Friends = {3, 4};
 
     newcomer.LogIn();
     EXPECT_EQ(Lobby().Accounts().All().size(), AccountStore::MaxAccounts);
-    EXPECT_FALSE(Lobby().Accounts().All().contains(5));
+    EXPECT_FALSE(Lobby().Accounts().All().contains(3));
+    EXPECT_EQ(Lobby().Accounts().Get(2).Friends, std::vector<int64_t>{4});
     // A client that has missed the answer asks again.
     const auto again = newcomer.TryLogin("");
     EXPECT_EQ(again.AccountId, newcomer.AccountId);
     EXPECT_EQ(again.GuestToken, newcomer.Token);
+}
+
+TEST_F(DevLobbyTest, OneAddressMakesTwentyAccountsAnHour) {
+    const auto newcomer = [&] { return ScriptedClient(Lobby()).TryLogin("").Result; };
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(newcomer(), LoginRequestResult::Success);
+    EXPECT_EQ(newcomer(), LoginRequestResult::AccountCreationLimitExceeded);
+    Pass(60 * 60);
+    EXPECT_EQ(newcomer(), LoginRequestResult::Success);
+}
+
+TEST_F(DevLobbyTest, NobodyFillsTheLogByComingAgainAndAgain) {
+    size_t lines = 0, longest = 0;
+    Engine::AddLogOutput({.Filters = {Engine::LevelFilter(Engine::LogLevel::Debug, Engine::LogDecision::Deny)},
+                          .Write = [&](const std::string& line) {
+                              ++lines;
+                              longest = std::max(longest, line.size());
+                          }});
+    std::string token;
+    for (int i = 0; i < 30; ++i) {
+        ScriptedClient client(Lobby());
+        token = client.LogIn(token).Token;
+        for (int j = 0; j < 5; ++j) client.Send(FromClient::LogMessage(std::string(10'000, 'x')));
+        client.ExpectNothing();
+    }
+    Engine::ResetLogOutputs();
+    EXPECT_EQ(lines, 50);
+    EXPECT_LT(longest, 500);
 }
 
 /// A connection from another address of this machine, which says nothing.

@@ -204,6 +204,18 @@ TEST_F(SocialTest, WhoFloodsTheChatIsHeardTenTimesAndThenThrownOut) {
     bob->Expect<ToClient::NotifyRestriction>();
 }
 
+TEST_F(SocialTest, OneAddressDoesNotDrownTheChatOfAll) {
+    std::list<ScriptedClient> others;
+    for (int i = 0; i < 4; ++i) {
+        others.emplace_back(Lobby()).LogIn();
+        for (int j = 0; j < 10; ++j) others.back().Send(Line(ChatMessageType::Global, "Global_en", "buy!"));
+        others.back().Send(FromClient::Alive());
+        others.back().ExpectLast<ToClient::AliveResponse>();
+    }
+    for (int i = 0; i < 20; ++i) ann->Expect<ToClient::ChatMessage>();
+    ann->ExpectNothing();
+}
+
 TEST_F(SocialTest, AFriendWhoWritesMuchPushesOutOnlyHisOwnWords) {
     MakeFriends();
     const int64_t annId = ann->AccountId;
