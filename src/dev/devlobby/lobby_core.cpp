@@ -49,7 +49,9 @@ void MatchMaker::OpenCore() {
         [this](const auto& server, const auto&) { core_.Send(server, std::make_shared<ToServer::AliveResponse>()); });
     coreActions_.SetAction<FromServer::PlayerTimeout>([this](const auto&, const auto& timeout) {
         missedUntil_[timeout.AccountId] = Clock::Steady() + missedSeconds;
-        coreLog.Info(Format("Account {0} has not come to its match; a bot has the seat.", timeout.AccountId));
+        const auto address = addresses_.find(timeout.AccountId);
+        if (address != addresses_.end()) missedUntil_[address->second] = Clock::Steady() + missedSeconds;
+        coreLog.Info(Format("Account {0} has not come to its match.", timeout.AccountId));
     });
 
     subscriptions_.push_back(core_.OnClientMessageReceived.Subscribe([this](const auto& server, const auto& message) {

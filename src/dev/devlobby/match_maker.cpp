@@ -32,7 +32,6 @@ constexpr double leavingSeconds = 5;
 
 /// Others of the group have not asked yet.
 bool IsWaiting(const std::vector<Ticket>& party) { return party.size() < party.front().GroupSize; }
-bool ComesLast(const std::vector<Ticket>& party) { return std::ranges::any_of(party, &Ticket::ComesLast); }
 
 }  // namespace
 
@@ -68,9 +67,7 @@ bool MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& requ
     }
 
     Leave(accountId);
-    // Whoever did not come to his last match held a game server for nothing, so he waits behind the others.
-    const auto late = missedUntil_.find(accountId);
-    ticket.ComesLast = late != missedUntil_.end() && Clock::Steady() < late->second;
+    if (const Session* session = sessions_.Find(accountId)) addresses_[accountId] = session->ClientAddress;
     Enqueue(ticket);
     TellParty(accountId);
     return true;
@@ -86,7 +83,7 @@ void MatchMaker::Enqueue(const Ticket& ticket) {
     // Their boss may have chosen another mode since.
     for (Ticket& other : party) other.Request.SelectedGameMode = ticket.GameMode();
     party.push_back(ticket);
-    queue_.insert(ComesLast(party) ? queue_.end() : std::ranges::find_if(queue_, ComesLast), std::move(party));
+    queue_.push_back(std::move(party));
 }
 
 void MatchMaker::TellParty(int64_t accountId) {
@@ -253,29 +250,45 @@ std::vector<Ticket> MatchMaker::PlayersWith(const Party& first) const {
 
     std::vector<Ticket> players;
     size_t people[2] = {};
-    double latest = 0;
+    double earliest = INFINITY, latest = 0;
     for (const Party* party : parties) {
         const size_t team = people[1] < people[0];
         if (people[team] + party->size() > size_t(settings_.TeamSize)) continue;
         people[team] += party->size();
         for (Ticket ticket : *party) {
             ticket.Team = Common::Teams::PlayerTeams[team];
+            earliest = std::min(earliest, ticket.Since);
             latest = std::max(latest, ticket.Since);
             players.push_back(std::move(ticket));
         }
     }
 
-    // Bots of a ranked match would stand still, so it waits for people however long it takes.
+    double begin = latest + (mode == GameMode::Tutorial1 ? 0 : settings_.MatchDelaySec);
     const bool isFull = !IsPvp(mode) || players.size() == 2 * size_t(settings_.TeamSize);
-    const double pause = mode == GameMode::Tutorial1   ? 0
-                         : isFull                      ? settings_.MatchDelaySec
-                         : mode == GameMode::RankedPvp ? INFINITY
-                                                       : settings_.PvpWaitSec;
-    if (Clock::Steady() < latest + pause) players.clear();
+    // Each who comes starts the wait anew, but he who asks again and again shall not keep the others from their match.
+    if (!isFull) begin = std::min(latest + settings_.PvpWaitSec, earliest + 3 * settings_.PvpWaitSec);
+    // Bots of a ranked match would stand still, so it waits for people however long it takes.
+    if (!isFull && mode == GameMode::RankedPvp) begin = INFINITY;
+    if (Clock::Steady() < begin) players.clear();
     return players;
 }
 
+int32_t MatchMaker::RankOf(const Party& party) const {
+    const auto hasMissed = [&](const ActivityLimits::Doer& who) {
+        const auto found = missedUntil_.find(who);
+        return found != missedUntil_.end() && Clock::Steady() < found->second;
+    };
+    int32_t rank = 0;
+    for (const Ticket& ticket : party) {
+        const auto address = addresses_.find(ticket.AccountId);
+        if (address != addresses_.end() && hasMissed(address->second)) rank = std::max(rank, 1);
+        if (hasMissed(ticket.AccountId)) rank = 2;
+    }
+    return rank;
+}
+
 void MatchMaker::BeginDueMatches() {
+    std::ranges::stable_sort(queue_, {}, [this](const Party& party) { return RankOf(party); });
     bool lacksServer = false;
     for (size_t next = 0; next < queue_.size();) {
         const Party& party = queue_[next];
@@ -291,7 +304,8 @@ void MatchMaker::BeginDueMatches() {
             Begin(players, needsServer ? *freeServer : nullptr);
         }
     }
-    if (lacksServer && !lacksServer_) matchMakerLog.Warn("A match waits for a free game server.");
+    if (lacksServer && !lacksServer_)
+        serverWarnings_.Log(matchMakerLog, Engine::LogLevel::Warn, "A match waits for a free game server.");
     lacksServer_ = lacksServer;
 }
 

@@ -6,6 +6,7 @@
 #include "dev/devlobby/community.h"
 #include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/sessions.h"
+#include "engine/core/log_throttle.h"
 
 namespace Vornholt::Dev {
 
@@ -107,6 +108,9 @@ private:
     Party OpenRequestsWith(int64_t accountId);
     /// Tells the player and his group what they wait for.
     void TellParty(int64_t accountId);
+    /// The lower ones come first. Who did not come to his last match has held a game server for nothing, so he waits
+    /// behind all others, and the players of his address before him: anybody can have many accounts.
+    int32_t RankOf(const Party& party) const;
     void BeginDueMatches();
     /// All who go into the next match of this party's mode, with their teams; none while it is too early.
     std::vector<Ticket> PlayersWith(const Party& first) const;
@@ -134,12 +138,15 @@ private:
     AccountStore& accounts_;
     Sessions& sessions_;
 
-    /// The oldest first, but for those who come last.
+    /// By rank, and then the oldest first.
     std::vector<Party> queue_;
-    /// By account, on the steady clock.
-    std::map<int64_t, double> missedUntil_;
+    /// The accounts that have not come to a match, and their addresses. On the steady clock.
+    std::map<ActivityLimits::Doer, double> missedUntil_;
+    /// From where each account has asked for its last match.
+    std::map<int64_t, std::string> addresses_;
     std::list<Match> matches_;
     bool lacksServer_ = false;
+    Engine::LogThrottle serverWarnings_;
 
     Core core_;
     Net::ActionSwitch<Net::Message, const Core::Client> coreActions_;

@@ -17,7 +17,6 @@ struct Ticket {
     FromClient::RequestMatch Request;
     /// On the steady clock.
     double Since = 0;
-    bool ComesLast = false;
     /// Players with the same group, `GroupSize` of them, go into the match together and into one team.
     Net::Guid GroupId;
     size_t GroupSize = 1;

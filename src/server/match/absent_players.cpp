@@ -135,16 +135,21 @@ void ServerMapService::Dismiss(const ServerMapClient& client) {
     clients_.erase(found);
 }
 
+void ServerMapService::ReportMissingPlayers() const {
+    for (size_t index = 0; index < beginMatch_.Players.size(); ++index) {
+        const Entry& entry = beginMatch_.Players[index];
+        if (PlayerOf(index) || !entry.AccountId) continue;
+        const auto timeout = std::make_shared<ToLobbyCore::PlayerTimeout>();
+        timeout->PlayerToken = entry.OneTimeToken;
+        timeout->AccountId = *entry.AccountId;
+        lobbyCore_.Send(timeout);
+    }
+}
+
 void ServerMapService::ReplaceMissingPlayers() {
     for (size_t index = 0; index < beginMatch_.Players.size(); ++index) {
         if (PlayerOf(index)) continue;
         Entry& entry = beginMatch_.Players[index];
-        if (entry.AccountId) {
-            const auto timeout = std::make_shared<ToLobbyCore::PlayerTimeout>();
-            timeout->PlayerToken = entry.OneTimeToken;
-            timeout->AccountId = *entry.AccountId;
-            lobbyCore_.Send(timeout);
-        }
         entry.BotLevel = Common::BotMode::UtilityAI;
         SpawnBot(index);
         ServerMapPlayer* player = PlayerOf(index);

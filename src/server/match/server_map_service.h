@@ -232,6 +232,8 @@ private:
     void MarkAway(ServerMapPlayer& player) const;
     void CheckAfk(ServerMapPlayer& player);
     void CheckAllPlayersAfkOrConnectionLost();
+    /// Tells the lobby core of each who has not come.
+    void ReportMissingPlayers() const;
     void ReplaceMissingPlayers();
     void Dismiss(const ServerMapClient& client);
 

@@ -174,6 +174,22 @@ TEST_F(DevLobbyTest, ARankedMatchWaitsUntilItIsFullAndAServerIsFree) {
     server.Expect<ToServer::BeginMatch>();
 }
 
+TEST_F(DevLobbyTest, WhoAsksAgainAndAgainKeepsNobodyFromHisMatch) {
+    ScriptedGameServer server(Lobby());
+    ScriptedClient player(Lobby()), pest(Lobby());
+    server.Send(FromServer::LauncherReady());
+    player.LogIn().RequestMatch(GameMode::NormalPvp);
+    player.ExpectStatus({INPROGRESS});
+    pest.LogIn();
+    for (int i = 0; i < 4; ++i) {
+        pest.RequestMatch(GameMode::NormalPvp, "Tank001");
+        pest.ExpectStatus({INPROGRESS});
+        player.ExpectNothing();
+        Pass(15);
+    }
+    player.ExpectStatus({FOUND});
+}
+
 TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
     Lobby().Settings().Matches = "dedicated";
     ScriptedGameServer server(Lobby(), 7201, "203.0.113.7");

@@ -81,6 +81,13 @@ TEST_F(LobbyLink, OnlyMissingHumansAreReported) {
     EXPECT_EQ(lobby.Last<ToLobbyCore::PlayerTimeout>().AccountId, 2);
 }
 
+TEST_F(LobbyLink, WhoLeavesAMatchToNobodyIsReportedToo) {
+    match.Configuration.WaitingForPlayersTimeout = 1;
+    match.Start();
+    match.Run(2);
+    EXPECT_EQ(lobby.Last<ToLobbyCore::PlayerTimeout>().AccountId, 1);
+}
+
 TEST_F(LobbyLink, AKickedPlayerStaysOutAndABotDrivesForHim) {
     match.Play();
     FromLobbyCore::KickPlayer kick;
