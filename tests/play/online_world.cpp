@@ -1,6 +1,9 @@
 #include "play/online_world.h"
 
 #include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include <filesystem>
 
 namespace Vornholt::Game::Client {
 
@@ -31,6 +34,18 @@ OnlineWorld::OnlineWorld(const std::vector<std::string>& lobbySettings)
 }
 
 void OnlineWorld::StartLobby() { lobby_.emplace(lobbySettings_); }
+
+void OnlineWorld::RestoreLobbyFromACopy() {
+    const std::string copy = AccountFile + ".copy";
+    sqlite3* reader = nullptr;
+    EXPECT_EQ(sqlite3_open_v2(AccountFile.c_str(), &reader, SQLITE_OPEN_READONLY, nullptr), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(reader, ("VACUUM INTO '" + copy + "'").c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(reader);
+    KillLobby();
+    for (const char* rest : {"-wal", "-shm"}) std::filesystem::remove(AccountFile + rest);
+    std::filesystem::rename(copy, AccountFile);
+    StartLobby();
+}
 
 std::string Rename(PlayerProcess& player, const std::string& name) {
     player.Do("Tap ProfileButton", "Tap ChangeNameButton", "Tap NameField", "Type " + name, "Tap OkButton",

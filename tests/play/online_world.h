@@ -19,6 +19,8 @@ struct OnlineWorld {
     void KillLobby() { lobby_.reset(); }
     /// Again, with the same accounts and on the same ports.
     void StartLobby();
+    /// Copies the accounts while it runs, kills it, and starts it with the copy.
+    void RestoreLobbyFromACopy();
 
     const std::string AccountFile;
 

@@ -295,6 +295,23 @@ TEST(LongTogether, WhenTheLobbyDiesAllComeBackByThemselves) {
     EXPECT_EQ(cid.Do("Sees LeaveGroupButton"), "no");
 }
 
+TEST(LongTogether, AMatchIsBookedInACopyOfTheAccountsThatWasMadeDuringIt) {
+    OnlineWorld world({"--TeamSize=1", "--PvpWaitSec=5"});
+    PlayerProcess ann(world.Port()), ben(world.Port());
+    SeekPvp(ann, "Tank002");
+    SeekPvp(ben, "Tank024");
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle", "ExpectError LobbyConnection");
+    world.RestoreLobbyFromACopy();
+    ann.Do("WinNow");
+    for (PlayerProcess* player : {&ann, &ben}) LeaveMatch(*player);
+
+    world.KillLobby();
+    const Dev::AccountStore accounts(world.AccountFile);
+    const Dev::Account &one = accounts.Get(1), &other = accounts.Get(2);
+    EXPECT_EQ(one.TotalMatches + other.TotalMatches, 2);
+    EXPECT_EQ(one.TotalWins + other.TotalWins, 1);
+}
+
 TEST(LongTogether, APlayersProfileIsTheSameToOthers) {
     const OnlineWorld world({"--TeamSize=1", "--PvpWaitSec=5"});
     PlayerProcess ann(world.Port()), ben(world.Port());

@@ -98,7 +98,8 @@ TEST_F(WholeGame, AMatchGoesOnWithoutTheLobbyAndEndsInTheLauncher) {
     player.StartLobby();
     WinAndLeave();
     player.WaitForScene("ClientLauncher");
-    player.WaitUntil([] { return Screen() == UI::ScreenId::MainScreen; });
+    SeeRewards();
+    ExpectVictoryBooked(player.Lobby().Accounts().Get(1));
 }
 
 TEST_F(WholeGame, AVictoryIsBookedAlthoughTheLobbyWasAwayWhenItWasWon) {

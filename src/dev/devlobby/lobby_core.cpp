@@ -77,8 +77,10 @@ void MatchMaker::Register(const Core::Client& server, const FromServer::Register
     }
 
     // A server may change its port between two matches.
-    if (Match* match = std::ranges::count(servers_, server) ? MatchAt(server->Address) : nullptr)
+    if (Match* match = std::ranges::count(servers_, server) ? MatchAt(server->Address) : nullptr) {
         match->Server = address;
+        Keep(*match);
+    }
     server->Address = address;
     server->Instance = instance;
     coreLog.Info(Format("Game server {0} has registered: players find it at {1}.", instance, PlaceText(address)));
@@ -95,6 +97,7 @@ void MatchMaker::OnMatchReady(const Core::Client& server) {
     Match* match = MatchAt(server->Address);
     if (!match || std::exchange(match->IsRunning, true)) return;
     match->Deadline.reset();
+    Keep(*match);
     for (Seat& seat : match->Seats) SendInto(*match, seat);
 }
 
@@ -107,10 +110,11 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
     if (reported != matches_.end()) {
         reported->IsRunning ? Finish(*reported, result.PlayerResults) : GiveUp(*reported);
         accounts_.Save();
+    } else {
+        coreLog.Info(Format("Game server {0} reports a match that is over or unknown.", server->Instance));
     }
 
-    // The server waits for this, also when it repeats itself or the lobby has forgotten the match, and then forgets the
-    // result.
+    // The server waits for this, also when it repeats itself, and then forgets the result.
     ToServer::ResetMatch reset;
     reset.ShutdownGameServer = settings_.ShutdownAfterMatch;
     core_.Send(server, Share(reset));
@@ -141,7 +145,7 @@ void MatchMaker::GiveUpOverdueMatches() {
         Match& match = *next++;
         if (!match.Deadline || Clock::Steady() < *match.Deadline) continue;
         if (!match.Server) {
-            matches_.remove_if([&](const Match& listed) { return &listed == &match; });
+            Drop(match);
             continue;
         }
         const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);

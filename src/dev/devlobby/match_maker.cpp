@@ -42,6 +42,7 @@ MatchMaker::MatchMaker(const DevLobbySettings& settings, const Catalogue& catalo
       accounts_(accounts),
       sessions_(sessions),
       core_({FromServer::BaseMessage::Protocol, ToServer::BaseMessage::Protocol, GameServerFrameLimit}) {
+    TakeUpMatches();
     OpenCore();
 }
 
@@ -213,9 +214,10 @@ MatchMaker::Place MatchMaker::PlaceOf(int64_t accountId) {
 
 void MatchMaker::Leave(int64_t accountId) {
     LeaveQueue(accountId);
-    for (Match& match : matches_)
-        std::erase_if(match.Seats, [&](const Seat& seat) { return seat.AccountId() == accountId; });
-    std::erase_if(matches_, [](const Match& match) { return !match.Server && match.Seats.empty(); });
+    const auto [match, seat] = PlaceOf(accountId);
+    if (!match) return;
+    match->Seats.erase(match->Seats.begin() + (seat - match->Seats.data()));
+    !match->Server && match->Seats.empty() ? Drop(*match) : Keep(*match);
 }
 
 void MatchMaker::LeaveQueue(int64_t accountId) {
@@ -313,6 +315,7 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
     for (const Ticket& ticket : players) Leave(ticket.AccountId);
     const auto setup = Share(SetUpMatch(players, !server, settings_, catalogue_, accounts_));
     Match& match = matches_.emplace_back();
+    match.Id = accounts_.NewMatchId();
     match.Setup = setup;
     match.Begin = UnixNow();
     for (size_t i = 0; i < players.size(); ++i) match.Seats.push_back({setup->Players[i], players[i]});
@@ -320,6 +323,8 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
                                players.size(), server ? server->Address.ToString() : "local"));
 
     if (server) match.Server = server->Address;
+    match.IsRunning = !server;
+    Keep(match);
     if (players.front().GameMode() != GameMode::Tutorial1)
         for (const Seat& seat : match.Seats) Answer(seat.AccountId(), Response(Status::FOUND, match, seat));
     if (server) {
@@ -327,7 +332,6 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
         match.Deadline = Clock::Steady() + setUpSeconds;
         core_.Send(server, setup);
     } else {
-        match.IsRunning = true;
         SendInto(match, match.Seats.front());
     }
 }
@@ -381,15 +385,14 @@ void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response)
 }
 
 void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
-    const Match match = std::move(open);
-    matches_.remove_if([&](const Match& listed) { return &listed == &open; });
+    const Match match = open;
+    Drop(open);
     matchMakerLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
 
-    const int64_t matchId = accounts_.NewMatchId();
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
     for (const Seat& seat : match.Seats) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{matchId,     match.Setup->GameMode,
+        const Outcome outcome{match.Id,    match.Setup->GameMode,
                               match.Begin, accounts_.CurrentSeason().Id,
                               seat.Entry,  own == results.end() ? aborted : *own};
         // An offer without tank takes the earlier one back.
@@ -398,6 +401,11 @@ void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> r
             sessions_.Notify(seat.AccountId(), std::move(message));
         OnChanged.Raise(seat.AccountId());
     }
+}
+
+void MatchMaker::Drop(const Match& match) {
+    accounts_.ForgetMatch(match.Id);
+    matches_.remove_if([&](const Match& listed) { return &listed == &match; });
 }
 
 }  // namespace Vornholt::Dev

@@ -77,6 +77,8 @@ private:
     };
 
     struct Match {
+        /// A running number, by which the players' clients know it.
+        int64_t Id = 0;
         std::shared_ptr<ToServer::BeginMatch> Setup;
         /// The seats of those who still belong to the match.
         std::vector<Seat> Seats;
@@ -121,6 +123,15 @@ private:
     void Answer(int64_t accountId, ToClient::MatchMakeResponse response);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
     void Finish(Match& match, std::span<const FromServer::PlayerResult> results);
+    /// Without a word to anybody.
+    void Drop(const Match& match);
+
+    // In the database: kept_matches.cpp
+    /// To be called after each change that must outlast the process.
+    void Keep(const Match& match);
+    /// The matches that an earlier process has left.
+    void TakeUpMatches();
+    Match Restored(int64_t id, const std::string& data) const;
 
     // Game servers: lobby_core.cpp
     void OpenCore();

@@ -1,3 +1,5 @@
+#include <sqlite3.h>
+
 #include <set>
 
 #include "dev/devlobby/lobby_fixture.h"
@@ -255,6 +257,24 @@ TEST_F(DedicatedMatchTest, GoesOnWhenItsServerComesBack) {
     Pass(25);
     server->Report(match);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DedicatedMatchTest, GoesOnInACopyOfTheAccountsThatWasMadeMeanwhile) {
+    const std::string copy = folder_ + "/backup.db", token = client->Token;
+    sqlite3* reader = nullptr;
+    ASSERT_EQ(sqlite3_open_v2(settings_.DataFile.c_str(), &reader, SQLITE_OPEN_READONLY, nullptr), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(reader, ("VACUUM INTO '" + copy + "'").c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(reader);
+    settings_.DataFile = copy;
+    Restart();
+
+    client.emplace(Lobby()).LogIn(token);
+    server.emplace(Lobby()).ExpectNothing();
+    client->Send(FromClient::ReconnectMatch());
+    EXPECT_EQ(client->ExpectStatus({INPROGRESS, START, SUCCESS}).OneTimeToken, success.OneTimeToken);
+    server->Report(match);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+    EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {

@@ -108,6 +108,17 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesALostLink) {
     EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
 }
 
+TEST_F(DevLobbyTest, ALocalMatchSurvivesARestartOfTheLobby) {
+    std::optional<ScriptedClient> client(Lobby());
+    const PlayerResult result = client->LogIn().BeginLocalMatch();
+    const std::string token = client->Token;
+    Restart();
+    client.emplace(Lobby()).LogIn(token).Report(result);
+    EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
+    Restart();
+    EXPECT_TRUE(Lobby().Accounts().OpenMatches().empty());
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();
