@@ -3,6 +3,8 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/core/loop.h"
@@ -42,12 +44,29 @@ void ReadMouse(SDL_Window* window, int x, int y, bool held) {
     Input::SetPointer(Input::Mouse, {float(x) * scale, float(Screen::Height) - 1 - float(y) * scale}, held);
 }
 
+/// A layout without Latin letters has the V where most keyboards have it.
+bool MeansPaste(const SDL_Keysym& key) {
+    const bool isV = key.sym == SDLK_v || (key.sym > 0x7f && key.scancode == SDL_SCANCODE_V);
+    return isV && (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_ALT);
+}
+
+/// As one line. A break at its end, which often comes along with a copied name, must not confirm it.
+void TypeClipboard() {
+    const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+    std::string text = copied ? copied.get() : "";
+    const auto isBreak = [](char byte) { return uint8_t(byte) < ' ' || byte == '\x7f'; };
+    while (!text.empty() && isBreak(text.back())) text.pop_back();
+    std::ranges::replace_if(text, isBreak, ' ');
+    Input::Type(text);
+}
+
 void ReadKey(const SDL_KeyboardEvent& event) {
     const bool down = event.type == SDL_KEYDOWN;
     // By their place on the keyboard, so that steering works in every language.
     const SDL_Scancode code = event.keysym.scancode;
     Input::SetKey(code == SDL_SCANCODE_AC_BACK ? "Escape" : SDL_GetScancodeName(code), down);
     if (!down) return;
+    if (Input::IsTextWanted() && MeansPaste(event.keysym)) TypeClipboard();
     switch (code) {
         case SDL_SCANCODE_BACKSPACE:
             Input::Type("\b");

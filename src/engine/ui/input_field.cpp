@@ -29,8 +29,9 @@ const InputField* latestWriter = nullptr;
 }  // namespace
 
 void InputField::SetSilently(const std::string& content) {
+    // A caret behind the text stays behind it: a field may begin before its text has come.
+    caretAt_ = caretAt_ == content_.size() ? content.size() : std::min(caretAt_, content.size());
     content_ = content;
-    caretAt_ = std::min(caretAt_, content_.size());
     while (caretAt_ > 0 && caretAt_ < content_.size() && IsWithinCharacter(content_[caretAt_])) --caretAt_;
     Show();
 }

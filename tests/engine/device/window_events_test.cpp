@@ -58,6 +58,20 @@ TEST_F(WindowEventsTest, KeysHaveTheirNames) {
     See({Key(SDL_SCANCODE_W, false)}, [] { EXPECT_TRUE(Input::WasReleased("W") && Input::IsHeld("Escape")); });
 }
 
+TEST_F(WindowEventsTest, ACopiedNameIsPastedWhereTextIsWanted) {
+    SDL_SetClipboardText("Ann\t7\r\n");
+    SDL_Event latin = Key(SDL_SCANCODE_V, true), russian = latin, alone = latin;
+    latin.key.keysym.sym = alone.key.keysym.sym = SDLK_v;
+    russian.key.keysym.sym = 0x43c;  // м
+    latin.key.keysym.mod = russian.key.keysym.mod = KMOD_LCTRL;
+    See({latin}, [] { EXPECT_EQ(Input::Text(), ""); });
+    Input::SetTextWanted(true);
+    See({latin}, [] { EXPECT_EQ(Input::Text(), "Ann 7"); });
+    See({russian}, [] { EXPECT_EQ(Input::Text(), "Ann 7"); });
+    See({alone}, [] { EXPECT_EQ(Input::Text(), ""); });
+    Input::SetTextWanted(false);
+}
+
 TEST_F(WindowEventsTest, FingersAreCountedFromZeroAndTheirNumbersReused) {
     See({Finger(SDL_FINGERDOWN, 7001, 0.25f, 0.25f), Finger(SDL_FINGERDOWN, 7002, 0.5f, 0.5f)}, [] {
         ASSERT_EQ(Input::Pointers().size(), 2u);

@@ -281,6 +281,15 @@ TEST_F(WidgetTest, AnInputFieldIsWrittenInto) {
     EXPECT_EQ(ended.size(), 2u) << "touching something else ends it";
 }
 
+TEST_F(WidgetTest, AnInputFieldThatBeginsBeforeItsTextComesIsWrittenOnBehindIt) {
+    auto& field = MakeWidget<InputField>();
+    field.Begin();
+    field.SetSilently("Carla");
+    Input::Type("\bo");
+    Step();
+    EXPECT_EQ(field.Content(), "Carlo");
+}
+
 TEST_F(WidgetTest, TappingFromOneInputFieldIntoAnotherKeepsTextInputOn) {
     for (const float x : {0.f, 300.f}) MakeImage<InputField>("field", {x, 0, 200, 40});
     for (const float x : {50.f, 350.f}) {
