@@ -46,6 +46,16 @@ void EventSystem::RaycastAll(const PointerEvent& event, std::vector<PointerHit>&
     std::sort(hits.begin(), hits.end(), LiesAbove);
 }
 
+void EventSystem::DropClicks(const SceneObject& object) {
+    for (const EventSystem* system : All()) {
+        for (const Pointer& pointer : system->pointers_) {
+            const SceneObject* clicked = pointer.Event->Clicked.Get();
+            while (clicked && clicked != &object) clicked = clicked->Parent();
+            if (clicked) pointer.Event->Clicked = nullptr;
+        }
+    }
+}
+
 PointerEvent& EventSystem::EventOf(int pointer) {
     for (const Pointer& known : pointers_) {
         if (known.Event->Id == pointer) return *known.Event;

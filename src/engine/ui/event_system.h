@@ -54,6 +54,9 @@ public:
         return done;
     }
 
+    /// Presses at the object and below it end without a click, since it stands for something else from now on.
+    static void DropClicks(const SceneObject& object);
+
     /// Reads the pointers of this frame.
     void Process();
 

@@ -1,12 +1,20 @@
 #include "ui/framework/entry_list.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/event_system.h"
 #include "game/core/pool/world_object_pool_manager.h"
 #include "ui/framework/skins.h"
 
 namespace Vornholt::UI {
 
 namespace {
+
+bool StandsForAnother(const BindingSource& element, SceneObject& entry) {
+    const auto* view = entry.GetComponent<View>();
+    const auto* before = view ? view->DataContext().As<IListElement>() : nullptr;
+    const auto* now = element.As<IListElement>();
+    return before && now && before->ElementId() != now->ElementId();
+}
 
 /// An entry that keeps its element shows it anew: who is selected or free may have changed with the list.
 bool ShowsAlready(SceneObject& entry, const BindingSource& element) {
@@ -37,6 +45,7 @@ void EntryList::Show(const BoundList& elements, SceneObject& content,
             entry = {&wanted, made};
         }
         if (std::exchange(entry.IsShown, true) && ShowsAlready(*entry.Object, elements[i])) continue;
+        if (StandsForAnother(elements[i], *entry.Object)) Engine::EventSystem::DropClicks(*entry.Object);
         entry.Object->SetActive(true);
         View::Show(*entry.Object, elements[i]);
     }
@@ -49,6 +58,7 @@ void EntryList::Shorten(size_t count) {
         if (!entry.Object || !std::exchange(entry.IsShown, false)) continue;
         // Else a change of the old element could make the entry show itself again.
         for (View* view : entry.Object->GetComponents<View>()) view->ForgetDataContext();
+        Engine::EventSystem::DropClicks(*entry.Object);
         entry.Object->SetActive(false);
         if (pool) pool->ReturnObject(entry.Template, entry.Object.Get());
     }

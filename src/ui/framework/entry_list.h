@@ -1,10 +1,18 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "ui/framework/bound.h"
 
 namespace Vornholt::UI {
+
+/// An element that is made anew whenever its list changes, and says by its id whom it stands for. A press on its entry
+/// ends without a click when somebody else takes its place under the finger.
+struct IListElement {
+    virtual ~IListElement() = default;
+    virtual std::string ElementId() const = 0;
+};
 
 /// The objects that show the elements of a list, one for each, in order. They are reused by position: a list that
 /// grows makes only the missing ones.

@@ -135,6 +135,34 @@ TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
     EXPECT_FALSE(player.Reads("Annika"));
 }
 
+/// What the lobby says of somebody who asks the player for friendship.
+void HearOfStranger(const std::string& name, const std::string& country) {
+    const auto update = std::make_shared<FromLobby::UserDataUpdate>();
+    update->User = {.Username = name, .IsFriendInviter = true, .CountryCode = country};
+    Data().UserDataUpdate.Set(update);
+}
+
+TEST(Friends, APressAcceptsNobodyWhoHasComeUnderTheFinger) {
+    LobbyPlayer player;
+    const int64_t ann = MakeAccount(player, "Annika"), bob = MakeAccount(player, "Bobby");
+    player.Account().FriendRequests = {bob};
+    player.Tap("FriendsButton");
+    player.Tap("RequestsButton");
+    player.WaitForText("Bobby");
+    const auto pressWhileAnnikaChanges = [&](const char* country) {
+        player.Press("Accept");
+        HearOfStranger("Annika.7", country);
+        player.Wait(0.1f);
+        player.Release();
+        player.Wait(0.3f);
+    };
+    player.Account().FriendRequests = {ann, bob};
+    pressWhileAnnikaChanges("se");
+    EXPECT_TRUE(player.Account().Friends.empty());
+    pressWhileAnnikaChanges("no");
+    EXPECT_EQ(player.Account().Friends, std::vector<int64_t>{ann}) << "another flag, but the same Annika";
+}
+
 FromLobby::HistoricMatch Fought(Common::GameMode mode, const char* tankId, double seconds) {
     FromLobby::HistoricMatch match;
     match.GameMode = mode;

@@ -2,6 +2,7 @@
 
 #include "client/context/generic_view_model.h"
 #include "client/context/social/user_data_item.h"
+#include "ui/framework/entry_list.h"
 
 namespace Engine {
 class Sprite;
@@ -12,12 +13,13 @@ namespace Vornholt::UI {
 /// One row of every list of other players: friends, requests, found ones, and those who could join the group. Its list
 /// gives it the commands that it offers there; the others have no button. The row is made anew with the list when the
 /// lobby tells of a change.
-class FriendEntryViewModel : public GenericViewModel {
+class FriendEntryViewModel : public GenericViewModel, public IListElement {
 public:
     explicit FriendEntryViewModel(std::shared_ptr<const Game::Client::UserDataItem> user) : User(std::move(user)) {}
 
     const std::shared_ptr<const Game::Client::UserDataItem> User;
     std::string Name() const { return User->Username(); }
+    std::string ElementId() const override { return Name(); }
     /// For a text with tags.
     std::string FormattedName() const;
     std::string Comment() const { return User->Comment(); }
