@@ -2,6 +2,7 @@
 
 #include "client/context/navigation.h"
 #include "engine/core/field_table.h"
+#include "engine/core/routine.h"
 #include "game/core/loading/common_context.h"
 
 namespace Vornholt::UI {
@@ -25,6 +26,19 @@ Command GenericViewModel::MakeCommand(std::function<void()> action, std::functio
             action();
         },
         [owner, condition = std::move(condition)] { return owner && (!condition || condition()); });
+}
+
+void ActivatedViewModel::RefreshOnceAFrame() {
+    hasChanged_ = true;
+    if (!std::exchange(isAnnouncing_, true)) Engine::StartDetached(AnnounceChanges(this));
+}
+
+Engine::Routine ActivatedViewModel::AnnounceChanges(Ref<ActivatedViewModel> self) {
+    while (self && self->isActive_ && std::exchange(self->hasChanged_, false)) {
+        Engine::Guarded([&] { self->NotifyViewModelChanged(); });
+        co_await Engine::NextFrame();
+    }
+    if (self) self->isAnnouncing_ = false;
 }
 
 void IPopUpViewModel::Close() {

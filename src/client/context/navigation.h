@@ -9,6 +9,10 @@
 #include "client/context/generic_view_model.h"
 #include "engine/core/enum.h"
 
+namespace Engine {
+class Routine;
+}
+
 // The lobby shows one screen and at most one pop-up. Each is a view model; its id chooses the layout,
 // UserInterface/Screens/<id> or UserInterface/PopUps/<id>.
 namespace Vornholt::UI {
@@ -70,13 +74,19 @@ protected:
     /// Announces a change whenever one of the events comes, until the next `Deactivate`.
     template <class... Events>
     void RefreshOn(Events&... events) {
-        (WhileActive(events, [this](auto&&...) { NotifyViewModelChanged(); }), ...);
+        (WhileActive(events, [this](auto&&...) { RefreshOnceAFrame(); }), ...);
     }
+    /// Announces the first change at once, and those that follow in the same frame together in the next one: the lobby
+    /// may tell of many players at a time.
+    void RefreshOnceAFrame();
 
 private:
     friend class PendingRequest;
 
+    static Engine::Routine AnnounceChanges(Ref<ActivatedViewModel> self);
+
     bool isActive_ = false;
+    bool hasChanged_ = false, isAnnouncing_ = false;
     std::vector<Engine::Subscription> whileActive_;
     Engine::Event<> deactivated_;
 };

@@ -163,6 +163,20 @@ TEST(Friends, APressAcceptsNobodyWhoHasComeUnderTheFinger) {
     EXPECT_EQ(player.Account().Friends, std::vector<int64_t>{ann}) << "another flag, but the same Annika";
 }
 
+TEST(Friends, AreListedOnceAFrameHoweverManyStrangersAsk) {
+    LobbyPlayer player;
+    player.Tap("FriendsButton");
+    player.Tap("RequestsButton");
+    player.Wait(0.3f);
+    int lists = 0;
+    const auto counting = Screens().CurrentScreen()->PropertyChanged.Subscribe([&] { ++lists; });
+    for (int number = 10; number < 60; ++number) HearOfStranger(Engine::Format("Stranger{0}.7", number), "se");
+    EXPECT_TRUE(player.Reads("Stranger10")) << "the first one at once";
+    player.Wait(0.1f);
+    EXPECT_TRUE(player.Reads("Stranger59"));
+    EXPECT_EQ(lists, 2);
+}
+
 FromLobby::HistoricMatch Fought(Common::GameMode mode, const char* tankId, double seconds) {
     FromLobby::HistoricMatch match;
     match.GameMode = mode;

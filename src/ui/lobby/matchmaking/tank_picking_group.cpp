@@ -52,7 +52,7 @@ void TankPickingViewModel::OnGroupStatusChanged() {
     }
     for (const auto& member : Social().Group())
         if (member->IsSelf() && !member->ActiveTankId().empty()) SelectTankById(member->ActiveTankId());
-    NotifyViewModelChanged();
+    RefreshOnceAFrame();
 }
 
 std::vector<std::shared_ptr<TeamMemberViewModel>> TankPickingViewModel::TeamMembers() {
