@@ -186,6 +186,34 @@ TEST_F(Chat, AFriendWithANewNameKeepsHisConversation) {
     EXPECT_FALSE(player.Reads("Annika"));
 }
 
+TEST_F(Chat, WhatIsHalfTypedStaysInItsConversation) {
+    FromLobby::UserDataUpdate bob;
+    bob.User = {.Username = "Bobby.8", .IsFriend = true};
+    Receive(bob);
+    OpenChat();
+    player.Tap("MessageField");
+    player.Type("Between ");
+    player.TapText("Annika.7");
+    player.Tap("MessageField");
+    player.Type("us");
+    player.Tap("ChatOverlay/CloseButton");
+    Hear(ChatMessageType::Private, Context().GetFullPlayerName(), "Hello!", "Bobby.8");
+    FromLobby::UserDataUpdate renamed;
+    renamed.OldUsername = "Annika.7";
+    renamed.User = {.Username = "Rook.7", .IsFriend = true};
+    Receive(renamed);
+
+    OpenChat();
+    EXPECT_EQ(player.TextOf("MessageField"), "Between us") << "it opens where he was writing";
+    player.TapText("Bobby.8");
+    EXPECT_EQ(player.TextOf("MessageField"), "Write a message");
+    FromLobby::GroupStatus group;
+    group.GroupId.Bytes = {1};
+    Receive(group);
+    player.Tap("ChatFilter/GroupButton");
+    EXPECT_EQ(player.TextOf("MessageField"), "Write a message");
+}
+
 TEST_F(Chat, AnAbsentFriendHasRoomForSoManyLines) {
     OpenChat();
     player.TapText("Annika.7");

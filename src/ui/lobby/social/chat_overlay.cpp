@@ -79,6 +79,17 @@ std::string ChatMessageItemViewModel::MessageDateString() const {
 
 // ---- The conversation ----
 
+ChatOverlayViewModel::ChatOverlayViewModel()
+    : renamed_(Data().UserDataUpdate.Subscribe([this](const auto& update) {
+          if (update->User && !update->OldUsername.value_or("").empty())
+              FollowRename(*update->OldUsername, update->User->Username.value_or(""));
+      })) {}
+
+void ChatOverlayViewModel::FollowRename(const std::string& name, const std::string& newName) {
+    if (friendName_ == name) friendName_ = newName;
+    RenameDraft(name, newName);
+}
+
 void ChatOverlayViewModel::OnActivate() {
     WhileActive(Data().ChatMessage, [this](const auto& line) {
         if (LinesOfConversation({line}).empty()) return;
@@ -93,6 +104,11 @@ void ChatOverlayViewModel::OnActivate() {
     RefreshOn(Context().NotificationManager.NotificationsChanged);
 }
 
+void ChatOverlayViewModel::SwitchToFriendsChat(const std::string& activeUsername) {
+    const bool goesOn = activeUsername.empty() && drafts_.contains(friendName_);
+    Enter(ChatAreaType::Friends, goesOn ? friendName_ : activeUsername);
+}
+
 void ChatOverlayViewModel::Enter(ChatAreaType area, const std::string& friendName) {
     activeChatArea_ = area;
     friendName_ = friendName;
@@ -103,6 +119,7 @@ void ChatOverlayViewModel::Enter(ChatAreaType area, const std::string& friendNam
         friendName_ = writer != Friends.end() ? (*writer)->Name() : "";
         ListFriends();
     }
+    if (HasAddressee()) RenameDraft("", GetChatMessageAddressee());
     chatScrollPosition_ = {};
     ChatMessages.clear();
     isOfflineMessageLimitReached_ = ShowGlobalChatLanguageSelection = false;
@@ -111,14 +128,11 @@ void ChatOverlayViewModel::Enter(ChatAreaType area, const std::string& friendNam
 }
 
 void ChatOverlayViewModel::FollowUsers() {
-    const auto& update = Data().UserDataUpdate;
-    if (update && update->User && !friendName_.empty() && update->OldUsername == friendName_)
-        friendName_ = update->User->Username.value_or("");
     if (const auto user = Social().GetUserByName(friendName_); user && user->IsOnline())
         isOfflineMessageLimitReached_ = false;
     ListFriends();
     ListLines();
-    NotifyViewModelChanged();
+    RefreshOnceAFrame();
 }
 
 void ChatOverlayViewModel::FollowGroup() {
@@ -210,9 +224,26 @@ bool ChatOverlayViewModel::ShowsNewestLineOfGroup() const { return IsSeenAt(Chat
 
 // ---- Writing ----
 
+std::string ChatOverlayViewModel::CurrentMessage() const {
+    const auto draft = drafts_.find(GetChatMessageAddressee());
+    return draft != drafts_.end() ? draft->second : "";
+}
+
 void ChatOverlayViewModel::SetCurrentMessage(const std::string& message) {
-    const bool wasEmpty = std::exchange(currentMessage_, message).empty();
+    const bool wasEmpty = CurrentMessage().empty();
+    const std::string addressee = GetChatMessageAddressee();
+    if (message.empty())
+        drafts_.erase(addressee);
+    else
+        drafts_[addressee] = message;
     if (wasEmpty != message.empty()) NotifyViewModelChanged();  // the button can be pressed, or not any more
+}
+
+void ChatOverlayViewModel::RenameDraft(const std::string& addressee, const std::string& newAddressee) {
+    auto draft = drafts_.extract(addressee);
+    if (!draft) return;
+    draft.key() = newAddressee;
+    drafts_.insert(std::move(draft));
 }
 
 Command ChatOverlayViewModel::SendMessageCommand() {
@@ -220,12 +251,12 @@ Command ChatOverlayViewModel::SendMessageCommand() {
         ToLobby::ChatMessage message;
         message.MessageType = ChatMessageType();
         message.Addressee = GetChatMessageAddressee();
-        message.Message = currentMessage_;
+        message.Message = CurrentMessage();
         Context().SendToLobby(std::move(message));
         SetCurrentMessage("");
     };
-    return MakeCommand(send,
-                       [this] { return !currentMessage_.empty() && !isOfflineMessageLimitReached_ && HasAddressee(); });
+    return MakeCommand(
+        send, [this] { return !CurrentMessage().empty() && !isOfflineMessageLimitReached_ && HasAddressee(); });
 }
 
 void ChatOverlayViewModel::TellOfOfflineMessageLimit(bool isReached) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "client/context/lobby_messages.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
@@ -76,12 +78,15 @@ struct GlobalChatLanguageButtonViewModel final : GenericViewModel {
 /// client context keeps: it holds what the player is typing.
 class ChatOverlayViewModel final : public PopUp<PopUpId::ChatOverlay>, public Game::Client::IChatOverlay {
 public:
+    ChatOverlayViewModel();
+
     // The conversation. Whoever enters one sees its newest line.
 
     ChatAreaType ActiveChatArea() const { return activeChatArea_; }
     void SetActiveChatArea(ChatAreaType area) { Enter(area, friendName_); }
-    /// Without such a friend to one who has written, if there is any.
-    void SwitchToFriendsChat(const std::string& activeUsername) { Enter(ChatAreaType::Friends, activeUsername); }
+    /// Without a name to the last friend while something is typed for him. Without such a friend to one who has
+    /// written, if there is any.
+    void SwitchToFriendsChat(const std::string& activeUsername);
     bool ShowGlobalSection() const { return activeChatArea_ == ChatAreaType::Global; }
     bool ShowFriendsSection() const { return activeChatArea_ == ChatAreaType::Friends; }
     bool IsInGroup() const;
@@ -101,9 +106,9 @@ public:
     bool ShowsNewestLineOfFriend(const std::string& username) const override;
     bool ShowsNewestLineOfGroup() const override;
 
-    // What the player writes
+    // What the player writes. Each conversation keeps its own words until they are sent.
 
-    const std::string& CurrentMessage() const { return currentMessage_; }
+    std::string CurrentMessage() const;
     void SetCurrentMessage(const std::string& message);
     Command SendMessageCommand();
     /// The friend is offline and has no room for more lines. Nothing can be sent before the player has closed this.
@@ -150,12 +155,14 @@ public:
 private:
     void OnActivate() override;
     void Enter(ChatAreaType area, const std::string& friendName);
+    void FollowRename(const std::string& name, const std::string& newName);
     void FollowUsers();
     void FollowGroup();
     void ListFriends();
     void ListLines();
     bool SeesNewestLine() const { return chatScrollPosition_.Y <= 0; }
     bool IsSeenAt(ChatAreaType area) const { return IsActive() && activeChatArea_ == area && SeesNewestLine(); }
+    void RenameDraft(const std::string& addressee, const std::string& newAddressee);
     void TellOfOfflineMessageLimit(bool isReached);
     void SetGlobalChatLanguage(const std::string& code);
 
@@ -168,8 +175,9 @@ private:
     ChatAreaType activeChatArea_ = ChatAreaType::Friends;
     std::string friendName_;
     Vector2 chatScrollPosition_;
-    std::string currentMessage_;
+    std::map<std::string, std::string> drafts_;  // by addressee; those for nobody go to the next one
     bool isOfflineMessageLimitReached_ = false;
+    Engine::Subscription renamed_;  // also while it is closed
 };
 
 /// Opens the overlay: at the group's chat while the player is in a group, else at the friend's. Without a name it finds
