@@ -84,6 +84,19 @@ TEST(Shell, AShownPopUpIsReplacedAndPushedOnesWaitTheirTurn) {
     EXPECT_TRUE(Root().IsPopUpQueueEmpty());
 }
 
+TEST(Shell, WhatAScreenHasAskedGoesWithIt) {
+    LobbyPlayer player;
+    player.Tap("SettingsButton");
+    player.WaitFor("SettingsScreen");
+    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>("Buy this?", "", "Yes", nullptr, "No", nullptr));
+    player.WaitForText("Buy this?");
+    Root().PushPopUp(Message("Waiting"));
+    player.PressKey("Escape");
+    player.WaitFor("MainScreen");
+    EXPECT_FALSE(player.Reads("Buy this?"));
+    player.WaitForText("Waiting");
+}
+
 TEST(Shell, APopUpThatWaitsIsNotReplacedBeforeItWasSeen) {
     LobbyPlayer player;
     ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>("Question", "", "OK", [](auto& question) {

@@ -9,6 +9,7 @@
 #include "engine/core/require.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/shop.h"
+#include "ui/framework/message_pop_ups.h"
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/shop/purchase.h"
 #include "ui/lobby/social/chat_overlay.h"
@@ -76,7 +77,7 @@ std::shared_ptr<IScreenViewModel> ClientLobbyViewModel::CurrentScreen() const {
 
 void ClientLobbyViewModel::SwitchToScreen(std::shared_ptr<IScreenViewModel> screen) {
     Engine::Require(screen);
-    if (const auto covered = CurrentScreen()) covered->Deactivate();
+    LeaveScreen();
     screens_.push_back(screen);
     NotifyViewModelChanged();
     if (screen == CurrentScreen()) screen->Activate();
@@ -84,18 +85,24 @@ void ClientLobbyViewModel::SwitchToScreen(std::shared_ptr<IScreenViewModel> scre
 
 void ClientLobbyViewModel::PushMainScreen() { SwitchToScreen(ScreenTable::Make(UI::ScreenId::MainScreen)); }
 
+void ClientLobbyViewModel::LeaveScreen() {
+    const auto question = std::dynamic_pointer_cast<GenericMessagePopUpViewModel>(currentPopUp_);
+    if (question && question->HasCancel()) question->Close();
+    if (const auto screen = CurrentScreen()) screen->Deactivate();
+}
+
 void ClientLobbyViewModel::Back() {
     if (screens_.size() < 2) return;
     OnBackButtonPressed.Raise();
     if (screens_.size() < 2) return;  // a listener has gone back itself
-    CurrentScreen()->Deactivate();
+    LeaveScreen();
     screens_.pop_back();
     CurrentScreen()->Activate();
     NotifyViewModelChanged();
 }
 
 void ClientLobbyViewModel::Home() {
-    if (const auto screen = CurrentScreen()) screen->Deactivate();
+    LeaveScreen();
     while (!screens_.empty() && ScreenId() != UI::ScreenId::MainScreen) screens_.pop_back();
     if (screens_.empty()) {
         timeoutRoutine_.Stop();

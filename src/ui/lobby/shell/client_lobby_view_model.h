@@ -112,6 +112,8 @@ private:
     void OnActivate() override;
     void OnDeactivate() override;
     void PushMainScreen();
+    /// Deactivates the current screen. What it has asked goes with it, and nothing is bought over the next page.
+    void LeaveScreen();
     void SetCurrentPopUp(std::shared_ptr<IPopUpViewModel> popUp);
     void OnPopUpClosed();
     static Engine::Routine ShowNextPopUp(Ref<ClientLobbyViewModel> root);
