@@ -124,6 +124,7 @@ void Launcher::Stop(const std::string& status) {
     hasStopped_ = true;
     loadingStep_ = Step::Ended;
     ShowStatus(status);
+    if (ProgressBar) ProgressBar->Object()->SetActive(false);  // full, it would say that all went well
     retryButton->SetActive(true);
 }
 

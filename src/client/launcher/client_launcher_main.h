@@ -63,7 +63,7 @@ private:
     Engine::Routine InteractiveLogin();
     Engine::Routine StartTutorial();
 
-    /// Ends the start-up with this status and the retry button.
+    /// Ends the start-up with this status, and the retry button in place of the progress bar.
     void Stop(const std::string& status);
     void ShowStatus(const std::string& status);
     float ShareOfStep() const;

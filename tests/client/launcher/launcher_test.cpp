@@ -78,6 +78,7 @@ TEST_P(LobbyLink, SaysThatTheLobbyIsAwayAndTriesAgain) {
     player.StopLobby();
     player.WaitForText(Texts::ClientLauncherConnectingToLobbyFailed());
     player.Picture("launcher-without-lobby");
+    EXPECT_FALSE(player.Sees("LoadingProgress"));
     const int attempts = player.ErrorsWith("OnLobbyConnectionFailed");
     player.Wait(2);
     EXPECT_EQ(player.ErrorsWith("OnLobbyConnectionFailed"), attempts) << "it has given up";
