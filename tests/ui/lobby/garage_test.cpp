@@ -5,6 +5,7 @@
 #include "engine/core/scene_object.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/skills/server_user_triggered_skill.h"
+#include "net/common/global_statics.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/garage.h"
 #include "protocol/lobby/tanks.h"
@@ -118,6 +119,12 @@ TEST_F(Garage, ATankWhoseFreeWeekEndsIsLockedWhereverThePlayerIs) {
         player.WaitFor("TankInventoryScreen");
         EXPECT_TRUE(player.Reads("3000"));
     }
+}
+
+TEST_F(Garage, ATankAtTheHighestLevelCountsNoMorePoints) {
+    BringToLevel("Tank024", Common::GlobalStatics::MaxTankLevel);
+    OpenBehemoth();
+    EXPECT_TRUE(player.Reads("Highest level"));
 }
 
 TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {

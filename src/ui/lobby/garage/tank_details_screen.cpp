@@ -1,4 +1,5 @@
 #include "net/common/tank.h"
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/garage/garage_tank_screen.h"
 #include "ui/lobby/garage/own_pop_up.h"
@@ -124,6 +125,7 @@ void TankInventoryDetailsViewModel::OnDeactivate() {
 
 std::string TankInventoryDetailsViewModel::LevelProgressLabel() const {
     const auto& tank = Engine::Require(Data().FindUserTankData(TankId()));
+    if (!tank.CanLevelUp) return NLS::Localize("ui.garage.highest");
     return Strings::TankInventoryProgressLabel(tank.ExperiencePointsSinceLevelUp, tank.ExperiencePointsForLevelUp);
 }
 
