@@ -1,5 +1,8 @@
 #include "ui/framework/display_controls.h"
 
+#include <optional>
+
+#include "engine/animation/animator.h"
 #include "engine/core/field_table.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
@@ -22,6 +25,16 @@ static_assert(Engine::Registered<TextControl, NLSTextControl, InfoBoxControl, Im
 
 auto PremiumAdapter(Ref<Engine::Text> text) {
     return [text](DateTime end) { text->SetContent(PremiumTimeString(end.SecondsSince(Engine::Clock::UtcNow()))); };
+}
+
+/// What a player has earned before his eyes makes the field of that balance pulse.
+auto BalanceAdapter(Ref<Engine::Text> text) {
+    return [text, shown = std::optional<int32_t>()](int32_t amount) mutable {
+        text->SetContent(CurrencyString(amount));
+        auto* animator = text->Object()->GetComponentInParent<Engine::Animator>();
+        if (animator && shown && amount > *shown) animator->SetTrigger("Grown");
+        shown = amount;
+    };
 }
 
 }  // namespace
@@ -99,8 +112,8 @@ void NotificationControl::CreateBindings() {
 
 void CurrencyPanelControl::CreateBindings() {
     Bind(Premium, PremiumAdapter(Widget(&CurrencyPanelSkin::PremiumValueText)));
-    Bind(BattlePoints, Adapters::Currency(Widget(&CurrencyPanelSkin::BattlePointsValueText)));
-    Bind(BraskPoints, Adapters::Currency(Widget(&CurrencyPanelSkin::BraskPointsValueText)));
+    Bind(BattlePoints, BalanceAdapter(Widget(&CurrencyPanelSkin::BattlePointsValueText)));
+    Bind(BraskPoints, BalanceAdapter(Widget(&CurrencyPanelSkin::BraskPointsValueText)));
 }
 
 void TooltipControl::CreateBindings() {

@@ -131,6 +131,16 @@ TEST_F(Shop, MissingComponentsComeInTheSmallestPackThatIsLargeEnough) {
         EXPECT_EQ(OfferOf(ShopCategory::Components, "ComponentTier01Variant02", missing)->Pieces(), pieces);
 }
 
+TEST_F(Shop, TheIconOfABalancePulsesWhenItGrows) {
+    const auto isLarge = [&] { return player.WaitFor("CurrencyPanel/BattlePoints/Symbol").LocalScale().X > 1.3f; };
+    Give(100, 0);
+    player.Wait(0.15f);
+    EXPECT_FALSE(isLarge());
+    Give(600, 0);
+    player.WaitUntil(isLarge, 1);
+    player.WaitUntil([&] { return !isLarge(); }, 1);
+}
+
 TEST_F(Shop, WhoLacksBraskPointsIsToldSo) {
     Give(0, 99);
     OpenPurchase(ShopCategory::Drones, "DroneModel001");
