@@ -81,7 +81,7 @@ Engine::Routine TooltipAnchor::PlaceTooltip() {
     co_await Engine::EndOfFrame();
     if (!instance_) co_return;
     Engine::Rectangle& panel = Engine::Rectangle::Of(*instance_);
-    const Vector2 sizes = Engine::Rectangle::Of(*Object()).Size() + panel.Size();
+    const Vector2 sizes = Engine::Rectangle::Of(*Object()).Size() + panel.Size() * instance_->LocalScale().X;
     panel.SetAnchoredPosition(OffsetTowards(Position, sizes / 2 + Vector2{Padding, Padding}));
     if (const auto* scaler = Object()->GetComponentInParent<CustomCanvasScaler>()) scaler->KeepInside(panel);
     const IHud* hud = IHud::Find();

@@ -83,6 +83,11 @@ TEST_F(TooltipsTest, APanelShowsWhileTheFingerRestsLongEnough) {
         Engine::Loop::Frame(0);
         for (int i = 0; i < 10; ++i) Engine::Loop::Frame(seconds / 10);
         EXPECT_EQ(WordsOn(*Canvas->Object()).size(), isShown ? 2u : 0u);
+        if (isShown) {
+            const auto panel = Engine::Rectangle::Of(Named("SimpleTooltip(Clone)")).WorldCorners();
+            const auto thing = Engine::Rectangle::Of(Named("Thing")).WorldCorners();
+            EXPECT_NEAR(panel[0].Y, thing[1].Y, 1) << "it lies on the thing or far from it";
+        }
         Lift();
         Step();
         EXPECT_EQ(anchor.LongPressTriggered(), isShown);
