@@ -27,7 +27,7 @@ auto PremiumAdapter(Ref<Engine::Text> text) {
     return [text](DateTime end) { text->SetContent(PremiumTimeString(end.SecondsSince(Engine::Clock::UtcNow()))); };
 }
 
-/// What a player has earned before his eyes makes the field of that balance pulse.
+/// Shows a balance, whose icon pulses when it grows.
 auto BalanceAdapter(Ref<Engine::Text> text) {
     return [text, shown = std::optional<int32_t>()](int32_t amount) mutable {
         text->SetContent(CurrencyString(amount));

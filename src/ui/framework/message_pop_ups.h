@@ -5,6 +5,10 @@
 
 #include "client/context/navigation.h"
 
+namespace Engine {
+class Sprite;
+}
+
 namespace Vornholt::UI {
 
 /// A message with one or two answers. A button without text is not shown. No button closes the pop-up by itself: its
@@ -25,7 +29,8 @@ public:
     std::string OkString, NeutralString, CancelString;
     Callback OnOk, OnNeutral, OnCancel;
     bool IsError = false;
-    bool HasBackground = false;  // for a match, which has no shell behind it
+    Ref<Engine::Sprite> Picture;  // what the message is about; it may have none
+    bool HasBackground = false;   // for a match, which has no shell behind it
 
     UI::PopUpId PopUpId() const override {
         return HasBackground ? UI::PopUpId::GenericMessageWithBackground : UI::PopUpId::GenericMessage;
@@ -46,6 +51,7 @@ public:
         f(Member<&Self::NeutralString>);
         f(Member<&Self::CancelString>);
         f(Member<&Self::IsError>);
+        f(Member<&Self::Picture>);
         f(Member<&Self::HasOk>);
         f(Member<&Self::HasNeutral>);
         f(Member<&Self::HasCancel>);

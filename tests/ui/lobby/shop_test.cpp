@@ -49,6 +49,7 @@ TEST_F(Shop, ATankIsSeenInTheHangarBoughtAndOwned) {
     player.Picture("buy_tank");
     player.Tap("BuyButton");
     player.WaitForText("Good hunting!");
+    EXPECT_TRUE(player.Sees("GenericMessage/Picture"));
     EXPECT_EQ(player.Account().BattlePoints, 0);
     EXPECT_TRUE(player.Account().TankOf("Tank002").IsOwned);
     player.TapText("OK");

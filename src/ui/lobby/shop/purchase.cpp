@@ -1,5 +1,6 @@
 #include "ui/lobby/shop/purchase.h"
 
+#include "client/context/audio_controller.h"
 #include "client/context/lobby_shell.h"
 #include "net/common/global_statics.h"
 #include "ui/lobby/screen_helpers.h"
@@ -63,16 +64,20 @@ void GoOnTo(std::shared_ptr<IScreenViewModel> screen) {
     Screens().SwitchToScreen(std::move(screen));
 }
 
-void ShowPurchaseResult(PurchaseResult result, const std::shared_ptr<IScreenViewModel>& next) {
+void ShowPurchaseResult(const FromLobby::BuyOfferResult& answer, const std::shared_ptr<IScreenViewModel>& next) {
+    const PurchaseResult result = answer.PurchaseResult;
     if (result == PurchaseResult::PendingTransaction) return;
     if (result != PurchaseResult::Success)
         return ShowError(Strings::FailureShopTransactionTitle, ReasonOf(result, purchaseFailures));
-    ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>(
+    const auto popUp = std::make_shared<RegularMessagePopUpViewModel>(
         Strings::SuccessShopTransactionTitle(), Strings::SuccessShopTransactionContent(),
         Strings::GenericPopUpPositiveButtonOK(), [next](GenericMessagePopUpViewModel& popUp) {
             popUp.Close();
             if (next) GoOnTo(next);
-        }));
+        });
+    popUp->Picture = PictureOfOffer(answer.OfferId);
+    if (auto* audio = Game::Client::AudioController::Current()) audio->PlayClaimRewardClickSound();
+    ShowPopUp(popUp);
 }
 
 class WaitForPurchaseViewModel final : public PleaseWaitPopUpViewModel {
@@ -82,7 +87,7 @@ public:
           answered_(Data().BuyOfferResult.Subscribe([this, next = std::move(successForwardScreen)](const auto& answer) {
               answered_.Reset();
               Close();
-              ShowPurchaseResult(answer->PurchaseResult, next);
+              ShowPurchaseResult(*answer, next);
           })) {}
 
     static void Fields(auto&& f) { f(Extends<WaitForPurchaseViewModel, PleaseWaitPopUpViewModel>); }

@@ -122,6 +122,14 @@ std::vector<ShopItem> ItemsOnSale(ShopCategory kind) {
     return items;
 }
 
+Ref<Engine::Sprite> PictureOfOffer(int64_t offerId) {
+    for (const auto& row : shopKinds) {
+        for (const ShopItem& item : ItemsOnSale(row.Kind))
+            if (item.Offer.OfferId == offerId) return item.Entry->Image;
+    }
+    return nullptr;
+}
+
 bool IsOwned(ShopCategory kind, std::string_view id) {
     const auto& acquired = *Data().UserAcquisitionClientData;
     switch (kind) {

@@ -30,6 +30,9 @@ std::optional<ShopItem> OfferOf(Common::ShopCategory kind, std::string_view id, 
 /// All of a kind, in the lobby's order. An offer that this client has no record for is left out.
 std::vector<ShopItem> ItemsOnSale(Common::ShopCategory kind);
 
+/// What the lobby sells under this number looks like; null for an unknown one.
+Ref<Engine::Sprite> PictureOfOffer(int64_t offerId);
+
 /// For tanks, designs and drone models. Of the other kinds a player never has enough.
 bool IsOwned(Common::ShopCategory kind, std::string_view id);
 /// A design for a tank that the player cannot drive is sold to others only.
