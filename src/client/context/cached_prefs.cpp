@@ -204,10 +204,12 @@ void CachedPrefs::Sound::LoadFromDevice() {
 }
 
 void CachedPrefs::ApplyLanguage() {
+    auto& languages = NLS::NLSAdapter::LocalizationManager();
     const std::string& code = state.Server.SelectedLanguageCode;
-    // The culture comes first: listeners of the language write their numbers anew.
-    if (!code.empty()) UseCultureOf(code);
-    NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode(code);
+    // The culture comes first: listeners of the language write their numbers anew. Who has chosen no language reads
+    // that of his device.
+    UseCultureOf(code.empty() ? languages.PrimaryLanguageCode() : code);
+    languages.SetPrimaryLanguageCode(code);
 }
 
 void CachedPrefs::ApplyChatLanguage() {

@@ -1,5 +1,6 @@
 #include "client/context/context_fixture.h"
 #include "engine/audio/audio_source.h"
+#include "engine/core/text.h"
 #include "nls/nls_adapter.h"
 
 namespace Vornholt::Game::Client {
@@ -44,6 +45,19 @@ TEST_F(CachedPrefsTest, ANewAccountChatsInTheLanguageThatItReads) {
         EXPECT_EQ(languages.PrimaryGlobalChatLanguageCode(), languages.PrimaryLanguageCode());
         EXPECT_NE(languages.PrimaryGlobalChatLanguageCode(), "");
     }
+}
+
+TEST_F(CachedPrefsTest, NumbersFollowTheLanguageInUse) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"{}", "0,5"}, {R"({"SelectedLanguageCode":"en"})", "0.5"}, {R"({"SelectedLanguageCode":"ru"})", "0,5"}};
+    auto& languages = NLS::NLSAdapter::LocalizationManager();
+    languages.SetPrimaryLanguageCode("ru");  // as on a Russian device
+    for (const auto& [json, number] : cases) {
+        CachedPrefs::LoadServerSettings(json);
+        EXPECT_EQ(Engine::FormatLocal("{0}", 0.5f), number) << json;
+    }
+    languages.SetPrimaryLanguageCode("en");
+    CachedPrefs::LoadServerSettings("{}");
 }
 
 TEST_F(CachedPrefsTest, KeepsChangesUntilTheyCanBeSaved) {
