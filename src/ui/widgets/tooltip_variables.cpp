@@ -180,6 +180,7 @@ void TooltipFormatter::AddVariables(int32_t level, const IModifierSpecification*
     if (!spec) return;
     variables.emplace(spec->Id, spec->Id);
     variables.emplace(spec->Id + "Name", NLS::Localize(spec->Name));
+    variables.emplace(spec->Id + "Duration", spec->GetDurationSec(level));
     variables.emplace(spec->Id + "DurationSec",
                       InValueColor(Engine::FormatLocal(NLS::Localize("ui.seconds"), spec->GetDurationSec(level))));
     variables.emplace(spec->Id + "MaxStackSize", InValueColor(Engine::ToText(spec->GetMaxStackSize(level))));

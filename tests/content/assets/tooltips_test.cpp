@@ -5,6 +5,7 @@
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "ui/framework/layout_world.h"
+#include "ui/widgets/tooltip_formatter.h"
 
 namespace Vornholt::UI {
 
@@ -34,6 +35,9 @@ TEST_F(SkillTooltipsTest, EveryDescriptionIsFilledInInEveryLanguage) {
             if (!skill || skill->Descriptions.empty()) continue;
             const std::string description = DescriptionOf(*skill);
             EXPECT_EQ(description.find_first_of("{}"), description.npos) << id << ": " << description;
+            EXPECT_THAT(TooltipFormatter::RemoveColorTags(description),
+                        testing::Not(testing::ContainsRegex("\\(SEC\\): [0-9.]+s")))
+                << "the label has the unit";
             ++described;
         }
     }
