@@ -253,7 +253,7 @@ TEST(Group, TheTitleFollowsAChangeOfItsMode) {
     player.WaitForText("Battle against bots");
     group->BossGameMode = GameMode::NormalPvp;
     Data().SocialService().HandleGroupStatusChanged(group);
-    EXPECT_EQ(player.TextOf("ScreenTitle"), "Battle against players");
+    EXPECT_EQ(player.TextOf("ScreenTitle"), "Versus battle");
 }
 
 TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {

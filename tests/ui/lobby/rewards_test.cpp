@@ -96,7 +96,7 @@ TEST(RewardScreen, ANewLevelTellsWhatItUnlocks) {
     const struct {
         int32_t Level;
         std::string Unlocked;
-    } cases[] = {{1, "Tech level 1"}, {droneLevel, "Drone level 2"}, {14, ""}, {15, "design"}};
+    } cases[] = {{1, "Tier 1 components"}, {droneLevel, "Drone module slot 2"}, {14, ""}, {15, "design"}};
     for (const auto& [level, unlocked] : cases) {
         MatchRewardAnimationController::Current().LevelUpOverlay.Show("Tank024", level);
         player.Wait(0.5f);
@@ -264,7 +264,7 @@ TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
     player.WaitFor("SupplyDrop");
     player.Wait(0.5f);
     player.Picture("supply_drop");
-    EXPECT_NE(player.TextOf("SupplyDrop").find("1D"), std::string::npos);
+    EXPECT_NE(player.TextOf("SupplyDrop").find("1d"), std::string::npos);
     player.Tap("SupplyDropCloseButton");
     player.Wait(1);
     EXPECT_FALSE(player.Sees("SupplyDrop"));
@@ -299,7 +299,7 @@ TEST(RewardItem, TellsItsQuantityByItsKind) {
         {RewardType::Components, "ComponentTier01Variant01", 3, "x3"},
         {RewardType::Components, "Unknown", 3, ""},
         {RewardType::PremiumDays, "PremiumSubscription12Hours", 2, "24h"},
-        {RewardType::PremiumDays, "PremiumSubscription180Days", 1, "180D"},
+        {RewardType::PremiumDays, "PremiumSubscription180Days", 1, "180d"},
         {RewardType::PremiumDays, "Unknown", 1, ""},
         {RewardType::ProfilePoints, "", 5, ""},
         {RewardType::Tanks, "Tank001", 5, ""},

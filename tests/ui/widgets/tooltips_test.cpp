@@ -40,7 +40,7 @@ TEST_F(TooltipsTest, AttributesReadAsPlayersCountThem) {
         {AttributeType::Armor, -4, "ARMOR: -4"},
         {AttributeType::AttackSpeed, 0.15f, "ATTACK SPEED: +15%"},
         {AttributeType::BasicDamageVulnerabilityMultiplier, -0.2f, "BASIC DAMAGE REDUCTION: +20%"},
-        {AttributeType::AbilityDamageVulnerabilityMultiplier, -0.2f, "ABILITY DAMAGE REDUCTION: -20%"},
+        {AttributeType::AbilityDamageVulnerabilityMultiplier, -0.2f, "SKILL DAMAGE REDUCTION: -20%"},
     };
     for (const auto& row : rows)
         EXPECT_EQ(Plain(UserInterfaceHelper::FloatAttributeModifierToLocalizedString(row.Type, row.Value, false)),

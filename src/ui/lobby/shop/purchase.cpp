@@ -3,6 +3,7 @@
 #include "client/context/audio_controller.h"
 #include "client/context/lobby_shell.h"
 #include "net/common/global_statics.h"
+#include "nls/english_names.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
@@ -150,10 +151,11 @@ void PurchaseOfferCommand::Execute() {
     if (!RulesFor(offer.ShopCategory).AsksFirst) return Buy();
     // Requests for these carry no price in Battle Points.
     if (offer.PriceCurrency != ShopCurrency::BraskPoints) return;
-    AskYesOrNo(Strings::PurchaseConfirmHeading,
-               Strings::PurchaseConfirmContentFormatPriceCurrency(
-                   offer.PriceValue, Common::VCSConstants::BraskPointsCurrencyDisplayValue),
-               [self = shared_from_this(), this] { Buy(); });
+    AskYesOrNo(
+        Strings::PurchaseConfirmHeading,
+        Strings::PurchaseConfirmContentFormatPriceCurrency(
+            offer.PriceValue, NLS::LocalizeName(std::string(Common::VCSConstants::BraskPointsCurrencyDisplayValue))),
+        [self = shared_from_this(), this] { Buy(); });
 }
 
 void PurchaseOfferCommand::Buy() {
