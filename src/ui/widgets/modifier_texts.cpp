@@ -3,7 +3,6 @@
 #include "game/core/items/i_modifier_texts.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/skill/skill_specification.h"
-#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "nls/skill_value_texts.h"
 #include "ui/widgets/tooltip_formatter.h"
@@ -33,7 +32,7 @@ public:
         return UserInterfaceHelper::PairToLocalizedString(pair);
     }
 
-    std::string GetLocalizedString(const std::string& resourceId) const override { return NLS::Localize(resourceId); }
+    std::string Localize(const INLSResource& text) const override { return NLS::Localize(text); }
 
     std::string SkillValues(const SkillSpecification& skill) const override {
         const auto* rows = dynamic_cast<const ToolTipSkillValues*>(skill.SkillValues.Get());

@@ -10,7 +10,6 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/records/tank_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "net/common/global_statics.h"
@@ -38,26 +37,6 @@ Engine::Routine FitPanel(Ref<Engine::Rectangle> panel, Ref<Engine::Rectangle> te
                    std::clamp(text->Size().Y + height.BesideText, height.Minimum, height.Maximum));
 }
 
-/// Providers answer in English; where the record's text id is known, the player reads his own language.
-std::string NameOf(const ITooltipProvider& provider) {
-    if (const auto* skill = dynamic_cast<const SkillSpecification*>(&provider)) return NLS::Localize(skill->Name);
-    if (const auto* modifier = dynamic_cast<const IModifierSpecification*>(&provider)) {
-        return NLS::Localize(modifier->Name);
-    }
-    return provider.NameString();
-}
-
-std::string DescriptionOf(const ITooltipProvider& provider) {
-    if (const auto* skill = dynamic_cast<const UserTriggeredSkillSpecification*>(&provider)) {
-        return TooltipFormatter::Describe(NLS::Localize(skill->GetDescription(0)),
-                                          TooltipFormatter::GetVariables(0, skill));
-    }
-    const auto* component = dynamic_cast<const ComponentSpecification*>(&provider);
-    if (!component || !component->ModifierSkill) return provider.DescriptionString();
-    return TooltipFormatter::Describe(provider.DescriptionString(),
-                                      TooltipFormatter::GetVariables(0, component->ModifierSkill.Get()));
-}
-
 std::string NumberOrDash(float value) { return value == 0 ? "-" : Engine::FormatLocal("{0}", value); }
 
 }  // namespace
@@ -70,8 +49,8 @@ void SimpleTooltip::PopulateUI(const std::any& data) {
             IconBox->SetActive(false);
             Engine::Rectangle::Of(*Name->Object()).SetLowerLeftOffset({8, 8});
         }
-        Name->SetContent(NameOf(provider));
-        Description->SetContent(DescriptionOf(provider));
+        Name->SetContent(provider.NameString());
+        Description->SetContent(provider.DescriptionString());
     }
     StartRoutine(FitPanel(TooltipRect, TextRect, {70, 308, 754}));
 }

@@ -310,6 +310,28 @@ TEST(RewardItem, TellsItsQuantityByItsKind) {
         EXPECT_EQ(RewardItemViewModel(type, id, quantity).QuantityText(), text) << id;
 }
 
+TEST(RewardItem, SpeaksThePlayersLanguage) {
+    const struct {
+        RewardType Type;
+        const char *Id, *Name, *Description;
+    } cases[] = {
+        {RewardType::Components, "ComponentTier01Variant01", "Бронепластина 1", "БРОНЯ"},
+        {RewardType::Supplies, "Supply001", "Аварийный щит", "меньше урона"},
+        {RewardType::Tanks, "Tank001", "Кислота", "Парит"},
+        {RewardType::DroneModels, "DroneModel001", "Корректировщик", "спутник"},
+        {RewardType::TankDesigns, "Tank002Tier02Design01", "Бык (окраска)", "магазине"},
+        {RewardType::BattlePoints, "", "Боевые очки: 5", "Боевые очки: 5"},
+    };
+    TestPlayer player;
+    player.LogInDirectly();
+    NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode("ru");
+    for (const auto& [type, id, name, description] : cases) {
+        const RewardItemViewModel item(type, id, 5);
+        EXPECT_EQ(item.NameString(), name);
+        EXPECT_NE(item.DescriptionString().find(description), std::string::npos) << item.DescriptionString();
+    }
+}
+
 TEST(Badges, FollowTitleAndCount) {
     const struct {
         RewardTitle Title;

@@ -46,6 +46,12 @@ const IModifierTexts& IModifierTexts::Current() {
     return *Installed;
 }
 
+std::string Localized(const INLSResource& text) {
+    return IModifierTexts::Installed ? IModifierTexts::Installed->Localize(text) : text.ResourceString;
+}
+
+std::string PermanentModifierSpecification::NameString() const { return Localized(Name); }
+
 Pairs PermanentModifierSpecification::AttributeValuePairs() const {
     Pairs pairs;
     for (const auto& entry : FloatAttributeModifiers) AddAttribute(pairs, entry);
@@ -90,19 +96,19 @@ std::string ItemLevelSpecification::SkillValues() const {
 
 std::string ItemLevelSpecification::DescriptionString() const {
     const IModifierTexts& texts = IModifierTexts::Current();
-    std::string lines = Description ? texts.GetLocalizedString(Description.ResourceId) : GeneratedDescription();
+    std::string lines = Description ? Localized(Description) : GeneratedDescription();
     if (!lines.empty()) lines = texts.Fill(lines, *this) + "\n";
     if (ActivateableSkill) lines += texts.Fill(texts.Cooldown(*ActivateableSkill), *ActivateableSkill);
     return lines;
 }
 
 std::string ComponentSpecification::DescriptionString() const {
-    return Description ? Description.ResourceString : GeneratedDescription();
+    return Description ? IModifierTexts::Current().Fill(Localized(Description), *this) : GeneratedDescription();
 }
 
 std::string ModuleSpecification::DescriptionString() const {
     std::string lines = AttributeValues() + MultiplierValues() + SkillValues();
-    if (Description) lines += Description.ResourceString + "\n";
+    if (Description) lines += Localized(Description) + "\n";
     return lines;
 }
 

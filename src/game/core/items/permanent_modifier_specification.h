@@ -34,7 +34,7 @@ struct PermanentModifierSpecification : IModifierSpecification, UI::ITooltipProv
     }
 
     Engine::Sprite* TooltipIcon() const override { return Icon.Get(); }
-    std::string NameString() const override { return Name.ResourceString; }
+    std::string NameString() const override;
 
     // The changes of attributes in words: those that are fixed, and those in proportion to others.
     std::vector<IModifierTexts::Pair> AttributeValuePairs() const;

@@ -50,8 +50,8 @@ struct TankDroneSpecification final : CatalogueRecord, UI::ITooltipProvider {
     Ref<Engine::Sprite> Icon() const;
 
     Engine::Sprite* TooltipIcon() const override { return Icon().Get(); }
-    std::string NameString() const override { return DroneName; }
-    std::string DescriptionString() const override { return UnlockMessage.ResourceString; }
+    std::string NameString() const override;
+    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<TankDroneSpecification, CatalogueRecord>);
@@ -76,7 +76,7 @@ struct MaterialReplacementEntry {
 
 /// A skin of a tank.
 struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
-    std::string Name;
+    std::string Name;  // the id of the text
     bool IsDefaultSkin = false;
     int32_t SortIndex = 0;
     TankSpecificationLink Tank;
@@ -87,8 +87,8 @@ struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
     INLSResource UnlockMessage, UnlockTitel;
 
     Engine::Sprite* TooltipIcon() const override { return Icon.Get(); }
-    std::string NameString() const override { return Name + " " + UnlockTitel.ResourceString; }
-    std::string DescriptionString() const override { return UnlockMessage.ResourceString; }
+    std::string NameString() const override;
+    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<TankDesignSpecification, CatalogueRecord>);

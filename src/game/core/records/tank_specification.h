@@ -52,8 +52,8 @@ struct TankSpecification final : UnitSpecification, UI::ITooltipProvider {
     int32_t SortIndex = 0;
 
     Engine::Sprite* TooltipIcon() const override { return Icon(); }
-    std::string NameString() const override { return Name.ResourceString; }
-    std::string DescriptionString() const override { return Description.ResourceString; }
+    std::string NameString() const override;
+    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<TankSpecification, UnitSpecification>);

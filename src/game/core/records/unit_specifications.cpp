@@ -3,6 +3,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/sprite.h"
+#include "game/core/items/i_modifier_texts.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/i_resource_loader.h"
 #include "game/core/modifiers/modifier_specification.h"
@@ -39,6 +40,9 @@ void UnitSpecification::InternPreload(PreloadPass& pass) const {
         if (skill) skill->Preload(pass);
     }
 }
+
+std::string TankSpecification::NameString() const { return Localized(Name); }
+std::string TankSpecification::DescriptionString() const { return Localized(Description); }
 
 void SentrySpecification::OnLoaded() {
     UnitSpecification::OnLoaded();

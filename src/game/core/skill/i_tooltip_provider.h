@@ -8,7 +8,7 @@ class Sprite;
 
 namespace Vornholt::UI {
 
-/// Has something to say when the player holds his finger on it.
+/// Has something to say, in the player's language, when he holds his finger on it.
 struct ITooltipProvider {
     virtual ~ITooltipProvider() = default;
     /// Null when it has no picture.

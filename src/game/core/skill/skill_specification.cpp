@@ -45,10 +45,11 @@ void PreloadAll(const std::vector<Ref<T>>& records, PreloadPass& pass) {
 
 }  // namespace
 
-std::string SupplySpecification::DescriptionString() const {
-    const INLSResource& description = GetDescription(0);
-    const IModifierTexts* texts = IModifierTexts::Installed;
-    return texts ? texts->Fill(texts->GetLocalizedString(description.ResourceId), *this) : description.ResourceString;
+std::string UserTriggeredSkillSpecification::NameString() const { return Localized(Name); }
+
+std::string UserTriggeredSkillSpecification::DescriptionString() const {
+    const std::string description = Localized(GetDescription(0));
+    return IModifierTexts::Installed ? IModifierTexts::Installed->Fill(description, *this) : description;
 }
 
 const INLSResource& SkillSpecification::GetDescription(int32_t level) const {

@@ -138,8 +138,9 @@ struct UserTriggeredSkillSpecification : EventTriggeredSkillSpecification, UI::I
     float GetCosts(int32_t level) const;
 
     Engine::Sprite* TooltipIcon() const override { return Icon.Get(); }
-    std::string NameString() const override { return Name.ResourceString; }
-    std::string DescriptionString() const override { return GetDescription(0).ResourceString; }
+    std::string NameString() const override;
+    /// With the skill's numbers filled in, where there is a user interface.
+    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<UserTriggeredSkillSpecification, EventTriggeredSkillSpecification>);
@@ -190,8 +191,6 @@ struct SupplySpecification final : ConsumableSkillSpecification {
     Ref<Engine::Sprite> SquareIcon;
 
     Engine::Sprite* TooltipIcon() const override { return SquareIcon.Get(); }
-    /// With the supply's numbers filled in, where there is a user interface.
-    std::string DescriptionString() const override;
 
     static void Fields(auto&& f) {
         f(Extends<SupplySpecification, ConsumableSkillSpecification>);

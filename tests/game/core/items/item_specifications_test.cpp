@@ -24,7 +24,7 @@ struct PlainTexts final : IModifierTexts {
                 std::to_string(int(multiplierValue))};
     }
     std::string ToLocalizedString(const Pair& pair) const override { return pair.first + ": " + pair.second; }
-    std::string GetLocalizedString(const std::string& resourceId) const override { return "text of " + resourceId; }
+    std::string Localize(const INLSResource& text) const override { return "text of " + text.ResourceId; }
     std::string SkillValues(const SkillSpecification& skill) const override { return skill.Id + "\n"; }
     std::string Cooldown(const UserTriggeredSkillSpecification&) const override { return "cooldown\n"; }
     std::string Fill(const std::string& text, const IModifierSpecification&) const override { return "m:" + text; }
@@ -145,8 +145,8 @@ TEST_F(ItemSpecificationsTest, TellPlayersWhatTheyDo) {
     EXPECT_EQ(textOf("Motor1"), "m:text of M1\n");
     EXPECT_EQ(textOf("Motor2"), "s:cooldown\n");
     EXPECT_EQ(textOf("Cog"), attributes);
-    EXPECT_EQ(textOf("Belt"), "Belt: 1");
-    EXPECT_EQ(textOf("Horn"), "DriveSpeed: 2\nHullRepair: -1!\nDamage/Armor: 3\nDamage/Shield: 4\nm:Hum\nLoud\n");
+    EXPECT_EQ(textOf("Belt"), "m:text of B");
+    EXPECT_EQ(textOf("Horn"), "DriveSpeed: 2\nHullRepair: -1!\nDamage/Armor: 3\nDamage/Shield: 4\nm:Hum\ntext of H\n");
     EXPECT_EQ(motor_->Levels[0].ItemSpecification->SkillValues(), "s:cooldown\nBoost\n");
 }
 
