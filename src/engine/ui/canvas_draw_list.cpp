@@ -7,6 +7,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/layout.h"
@@ -183,6 +184,15 @@ void CanvasDrawList::Visit(const SceneObject& object, Look look, bool isStart) {
     }
 }
 
+/// Such as the hangar's picture over the lobby's backdrop: what lies below it on the canvas need not be drawn.
+bool CanvasDrawList::HidesAll(const Item& item, const std::optional<Rect>& clip) const {
+    // From the middle of the first pixel to that of the last.
+    const Rect screen{0.5f, 0.5f, static_cast<float>(Screen::Width - 1), static_cast<float>(Screen::Height - 1)};
+    const bool isUpright = item.Place.X.Y == 0 && item.Place.Y.X == 0;
+    return item.Mesh->IsOpaque && item.Tint.A == 255 && !clip && isUpright &&
+           root_->Mode() == Canvas::RenderMode::Overlay && Holds(item.Bounds, screen);
+}
+
 void CanvasDrawList::Add(Graphic& graphic, const Look& look) {
     const GraphicMesh& mesh = graphic.Mesh(*root_);
     // A place that is only there for taps shows nothing.
@@ -200,6 +210,7 @@ void CanvasDrawList::Add(Graphic& graphic, const Look& look) {
     tint.A *= look.Alpha;
     item.Tint = Pixel::Of(tint);
     if (item.Tint.A == 0) return;
+    if (HidesAll(item, clip)) items_.clear(), batches_.clear();
     items_.push_back(item);
     AddToBatch({mesh.Texture, graphic.Material().Get(), clip, item.Bounds});
 }

@@ -63,6 +63,7 @@ private:
     Look LookOf(const Canvas& canvas) const;
     void Visit(const SceneObject& object, Look look, bool isStart);
     void Add(Graphic& graphic, const Look& look);
+    bool HidesAll(const Item& item, const std::optional<Rect>& clip) const;
     void AddToBatch(Batch batch);
     void Emit();
 

@@ -21,6 +21,7 @@ void GraphicMesh::Clear() {
     Vertices.clear();
     Indices.clear();
     Texture = nullptr;
+    IsOpaque = false;
 }
 
 void GraphicMesh::AddQuad(const Rect& place, const Rect& uv, Pixel color) {

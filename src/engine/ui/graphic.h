@@ -20,6 +20,7 @@ struct GraphicMesh {
     Rect Bounds;
     Engine::Texture* Texture = nullptr;  // none: white
     bool OnWholePixels = false;          // texts: else their glyphs blur
+    bool IsOpaque = false;               // nothing below its bounds can be seen
 
     void Clear();
     void AddQuad(const Rect& place, const Rect& uv, Pixel color);

@@ -146,6 +146,7 @@ uint64_t RawImage::Source() const { return Number(texture_.Get()); }
 void RawImage::Build(const Canvas&, const Rect& place, GraphicMesh& mesh) {
     mesh.Texture = texture_.Get();
     mesh.AddQuad(place, textureRect_, Pixel::Of(Color()));
+    mesh.IsOpaque = isOpaque_ && texture_ && !Material() && Color().A >= 1;
 }
 
 }  // namespace Engine

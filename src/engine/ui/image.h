@@ -67,6 +67,8 @@ public:
     /// The part of the texture that is shown, in shares of it.
     const Rect& TextureRect() const { return textureRect_; }
     void SetTextureRect(const Rect& rect) { Change(textureRect_, rect); }
+    /// The texture has no transparent pixels: what the image covers need not be drawn.
+    void SetOpaque(bool opaque) { Change(isOpaque_, opaque); }
 
     uint64_t Source() const override;
 
@@ -74,6 +76,7 @@ public:
         f(Extends<RawImage, Graphic>);
         f(Member<&RawImage::texture_>);
         f(Member<&RawImage::textureRect_>);
+        f(Member<&RawImage::isOpaque_>);
     }
 
 private:
@@ -81,6 +84,7 @@ private:
 
     Ref<Engine::Texture> texture_;
     Rect textureRect_{0, 0, 1, 1};
+    bool isOpaque_ = false;
 };
 
 }  // namespace Engine

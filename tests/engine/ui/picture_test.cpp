@@ -104,6 +104,24 @@ TEST_F(PictureTest, AViewportClipsWhatCrossesItsEdge) {
     EXPECT_EQ(batches[1].Clip, (Rect{100, 100, 200, 100}));
 }
 
+TEST_F(PictureTest, WhatAnOpaquePictureHidesIsNotDrawn) {
+    Texture texture("t", 4, 4);
+    Paint({0, 0, 1000, 500}, red);
+    auto& whole = Make("whole", {0, 0, 1000, 500});
+    auto& picture = *whole.Object()->AddComponent<RawImage>();
+    picture.SetTexture(&texture);
+    picture.SetColor(green);
+    Paint({0, 0, 100, 100}, blue);
+    EXPECT_EQ(Drawn(), "rgb") << "it may have transparent pixels";
+    picture.SetOpaque(true);
+    EXPECT_EQ(Drawn(), "gb");
+    whole.SetSizeDelta({990, 500});
+    EXPECT_EQ(Drawn(), "rgb") << "a strip of what lies below can be seen";
+    whole.SetSizeDelta({1000, 500});
+    whole.Object()->AddComponent<CanvasGroup>()->SetAlpha(0.5f);
+    EXPECT_EQ(Drawn(), "rgb");
+}
+
 TEST_F(PictureTest, CanvasesLieOnEachOtherByTheirOrder) {
     Image& low = Paint({0, 0, 100, 100}, red);
     Paint({0, 0, 100, 100}, green);
