@@ -9,6 +9,7 @@
 #include "engine/core/time.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/render/shown_later.h"
 #include "engine/render/silhouette.h"
 #include "engine/services/device.h"
 #include "engine/ui/glyph_atlas.h"
@@ -128,7 +129,7 @@ Painter::Painter() : meshes_(queue_.Instances()), softDot_("SoftDot", 64, 64, Te
     gl.BindTexture(GL_TEXTURE_2D, shadowMap_);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadowMapSize, shadowMapSize, 0, GL_DEPTH_COMPONENT,
                   GL_UNSIGNED_INT, nullptr);
-    SetSampling(Texture::WrapMode::Clamp, false);
+    SetSampling(Texture::WrapMode::Clamp);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     gl.BindFramebuffer(GL_FRAMEBUFFER, shadowFrame_);
     gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_, 0);
@@ -192,6 +193,10 @@ void Painter::AddSilhouette(const Color& color) {
     Set(copy.Instance.Color, color);
     copy.Instance.Threshold = 0;
     solids_.push_back(copy);
+}
+
+bool Painter::ShowsWorld() {
+    return std::ranges::any_of(Camera::All(), [](const auto* one) { return !one->Target && one->LayerMask != 0; });
 }
 
 bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
@@ -400,8 +405,9 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target, float
 
     gl.Enable(GL_DEPTH_TEST);
     gl.DepthMask(GL_TRUE);
-    if (DrawsFinely()) SetLamps(camera, sun, frame);
-    if (DrawsFinely() && sun) DrawShadows(camera, *sun, frame);
+    const bool isLitFinely = DrawsFinely() && camera.LayerMask != 0;
+    if (isLitFinely) SetLamps(camera, sun, frame);
+    if (isLitFinely && sun) DrawShadows(camera, *sun, frame);
     SetFrame(frame);
 
     gl.BindFramebuffer(GL_FRAMEBUFFER, target ? target->Framebuffer() : 0);
@@ -466,8 +472,9 @@ void Painter::FinishScene(int width, int height) {
 
 void Painter::Draw(int width, int height) {
     queue_.Calls = 0;
-    queue_.StartsEarly = DrawsCheaply;
+    queue_.StartsEarly = textures_.TakeNearestMipmap = DrawsCheaply;
     gl.FrontFace(GL_CW);
+    for (const ShownLater* coming : ShownLater::All()) textures_.Expect(coming->Texture);
     solids_.clear();
     for (const Renderer* renderer : Renderer::All()) {
         if (const auto* mesh = dynamic_cast<const MeshRenderer*>(renderer)) Collect(*mesh);
@@ -487,14 +494,15 @@ void Painter::Draw(int width, int height) {
     }
 
     // Smooth edges and fewer pixels need a picture of their own, which then goes to the window.
-    const float scale = DrawsCheaply ? cheapScale : 1;
+    const bool showsWorld = ShowsWorld();
+    const float scale = DrawsCheaply && showsWorld ? cheapScale : 1;
     const int sceneWidth = int(float(width) * scale), sceneHeight = int(float(height) * scale);
-    if (samples == 1 && !DrawsCheaply) {
+    if (!showsWorld || (samples == 1 && !DrawsCheaply)) {
         scene_.reset();
     } else if (!scene_ || !scene_->Fits(sceneWidth, sceneHeight, samples)) {
         gl.BindTexture(GL_TEXTURE_2D, sceneTexture_);
         gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sceneWidth, sceneHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        SetSampling(Texture::WrapMode::Clamp, false);
+        SetSampling(Texture::WrapMode::Clamp);
         scene_.emplace(sceneWidth, sceneHeight, samples, sceneTexture_);
     }
     gl.BindFramebuffer(GL_FRAMEBUFFER, scene_ ? scene_->Framebuffer() : 0);

@@ -27,6 +27,8 @@ public:
     /// One picture, into the window's framebuffer.
     void Draw(int width, int height);
 
+    /// Whether a camera shows anything in the window. The lobby's only gives the window its colour.
+    static bool ShowsWorld();
     /// How many draw calls the last frame took.
     int DrawCalls() const { return queue_.Calls; }
 

@@ -1,9 +1,9 @@
 #include "engine/device/textures.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/core/event.h"
-#include "engine/device/picture_file.h"
 
 namespace Engine {
 
@@ -15,13 +15,13 @@ void SetPixels(int width, int height, const void* pixels) {
 
 }  // namespace
 
-void SetSampling(Texture::WrapMode wrap, bool mipmaps) {
+void SetSampling(Texture::WrapMode wrap, GLint filter) {
     const GLint edge = wrap == Texture::WrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    if (mipmaps) gl.GenerateMipmap(GL_TEXTURE_2D);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    if (filter != GL_LINEAR) gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
 RenderTarget::RenderTarget(int width, int height, int samples, GLuint texture)
@@ -65,38 +65,46 @@ Textures::Textures() {
     const Pixel white{255, 255, 255, 255};
     gl.BindTexture(GL_TEXTURE_2D, white_);
     SetPixels(1, 1, &white);
-    SetSampling(Texture::WrapMode::Repeat, false);
+    SetSampling(Texture::WrapMode::Repeat);
 }
 
 Textures::Copy& Textures::Make(const Ref<Texture>& texture) {
     const auto known = copies_.find(texture.Get());
     // Another texture may live at the address of one that is gone.
     if (known != copies_.end() && known->second.Original == texture) return known->second;
-    Copy fresh{texture, {}, ~texture->Revision(), nullptr};
+    Copy fresh{texture, {}, ~texture->Revision(), nullptr, {}};
     return copies_.insert_or_assign(texture.Get(), std::move(fresh)).first->second;
 }
 
 GLuint Textures::Find(const Ref<Texture>& texture) {
     if (!texture) return white_;
     Copy& copy = Make(texture);
-    if (copy.Revision != texture->Revision()) {
-        copy.Revision = texture->Revision();
-        Upload(copy);
-    }
+    if (copy.Revision != texture->Revision()) Upload(copy);
     return copy.Name;
 }
 
-void Textures::Upload(const Copy& copy) {
+void Textures::Expect(const Ref<Texture>& texture) {
+    Copy& copy = Make(texture);
+    if (copy.Revision == texture->Revision()) return;
+    if (!copy.Coming.valid()) {
+        copy.Coming = std::async(std::launch::async, [file = texture->Encoded] { return ReadPicture(file); });
+    } else if (copy.Coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        Upload(copy);
+    }
+}
+
+void Textures::Upload(Copy& copy) {
     const Texture& texture = *copy.Original;
+    copy.Revision = texture.Revision();
     gl.BindTexture(GL_TEXTURE_2D, copy.Name);
     if (!texture.Pixels().empty()) {
         SetPixels(texture.Width(), texture.Height(), texture.Pixels().data());
-        SetSampling(texture.Wrap, false);  // such textures change often, and lie on the screen
+        SetSampling(texture.Wrap);  // such textures change often, and lie on the screen
     } else if (!texture.Encoded.empty()) {
         Picture picture{1, 1, {{255, 255, 255, 255}}};
-        Guarded([&] { picture = ReadPicture(texture.Encoded); });
+        Guarded([&] { picture = copy.Coming.valid() ? copy.Coming.get() : ReadPicture(texture.Encoded); });
         SetPixels(picture.Width, picture.Height, picture.Pixels.data());
-        SetSampling(texture.Wrap, true);
+        SetSampling(texture.Wrap, TakeNearestMipmap ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     }
 }
 
@@ -106,7 +114,7 @@ RenderTarget& Textures::Target(const Ref<Texture>& texture, int samples) {
     if (!copy.Target || !copy.Target->Fits(width, height, samples)) {
         gl.BindTexture(GL_TEXTURE_2D, copy.Name);
         SetPixels(width, height, nullptr);
-        SetSampling(Texture::WrapMode::Clamp, false);
+        SetSampling(Texture::WrapMode::Clamp);
         copy.Revision = texture->Revision();
         copy.Target = std::make_unique<RenderTarget>(width, height, samples, copy.Name);
     }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <future>
 #include <memory>
 #include <unordered_map>
 
 #include "engine/core/ref.h"
 #include "engine/device/gl.h"
+#include "engine/device/picture_file.h"
 #include "engine/render/texture.h"
 
 namespace Engine {
@@ -40,9 +42,15 @@ public:
 
     /// White for none, and while a file is missing or damaged.
     GLuint Find(const Ref<Texture>& texture);
+    /// Unpacks the file of a texture beside the game. Call it until the texture is there.
+    void Expect(const Ref<Texture>& texture);
     /// The target behind a texture that a camera draws into.
     RenderTarget& Target(const Ref<Texture>& texture, int samples);
     void ReleaseUnused();
+
+    /// A processor that draws takes a tenth longer for a frame when it blends two mipmaps. For textures made from now
+    /// on.
+    bool TakeNearestMipmap = false;
 
 private:
     struct Copy {
@@ -50,15 +58,17 @@ private:
         GlTexture Name;
         uint32_t Revision = 0;
         std::unique_ptr<RenderTarget> Target;
+        std::future<Picture> Coming;
     };
     Copy& Make(const Ref<Texture>& texture);
-    void Upload(const Copy& copy);
+    void Upload(Copy& copy);
 
     std::unordered_map<const Texture*, Copy> copies_;
     GlTexture white_;
 };
 
-/// Gives the bound texture its filter and edges; `mipmaps` for pictures that are seen from afar.
-void SetSampling(Texture::WrapMode wrap, bool mipmaps);
+/// Gives the bound texture its edges, and its filter where it is seen from afar: mipmaps are made for those that use
+/// them.
+void SetSampling(Texture::WrapMode wrap, GLint filter = GL_LINEAR);
 
 }  // namespace Engine

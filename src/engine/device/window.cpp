@@ -26,6 +26,7 @@ struct WindowState {
     std::unique_ptr<Engine::Painter> Painter;
     bool DrawsEveryFrame = true;
     bool IsOffscreen = false;
+    uint32_t FramesWithoutFocus = 0;
 };
 
 WindowState& TheWindow() {
@@ -85,6 +86,9 @@ void DrawFrame() {
     if (!state.Window || SDL_GetWindowFlags(state.Window) & SDL_WINDOW_MINIMIZED) return;
     state.Painter->Step();
     if (!state.DrawsEveryFrame) return;
+    // Nobody plays in a lobby behind another window. A match may be watched on a second screen.
+    constexpr int restingFrames = 4;
+    if (!HasFocus() && !Painter::ShowsWorld() && ++state.FramesWithoutFocus % restingFrames != 0) return;
     state.Painter->Draw(Screen::Width, Screen::Height);
     SDL_GL_SwapWindow(state.Window);
     // Without a display the swap never waits, and frames would pile up in the driver.

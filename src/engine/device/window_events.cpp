@@ -117,11 +117,13 @@ void ReadPadAxis(const SDL_ControllerAxisEvent& event) {
     Input::SetAxis(axis->Name, std::abs(value) < rest ? 0 : isVertical ? -value : value);
 }
 
+bool hasFocus = true;
+
 void ReadWindow(const SDL_WindowEvent& event) {
-    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Loop::SetFocused(true);
-    if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
-    Input::ReleaseAll();
-    Loop::SetFocused(false);
+    if (event.event != SDL_WINDOWEVENT_FOCUS_GAINED && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+    if (!hasFocus) Input::ReleaseAll();
+    Loop::SetFocused(hasFocus);
 }
 
 void Read(SDL_Window* window, const SDL_Event& event) {
@@ -182,6 +184,8 @@ void Read(SDL_Window* window, const SDL_Event& event) {
 }
 
 }  // namespace
+
+bool HasFocus() { return hasFocus; }
 
 void ReadWindowEvents(SDL_Window* window) {
     SDL_GL_GetDrawableSize(window, &Screen::Width, &Screen::Height);

@@ -9,12 +9,13 @@
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/math/scalar.h"
+#include "engine/render/shown_later.h"
 
 namespace Engine {
 
 namespace {
 
-static_assert(Registered<Texture>);
+static_assert(Registered<Texture, ShownLater>);
 
 /// The two numbers at the start of every such file, without which layouts could not be made on a server.
 std::pair<int, int> SizeOfPng(const std::string& path, std::string_view file) {
