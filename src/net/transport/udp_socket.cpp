@@ -82,7 +82,7 @@ private:
 
 std::string ResolveAddress(const std::string& host) {
     asio::io_context context;
-    return udp::resolver(context).resolve(host, "")->endpoint().address().to_string();
+    return udp::resolver(context).resolve(host, "").begin()->endpoint().address().to_string();
 }
 
 std::shared_ptr<UdpSocket> UdpSocket::Open(const EndPoint& local) { return std::make_shared<AsioUdpSocket>(local); }
