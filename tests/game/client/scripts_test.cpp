@@ -13,7 +13,7 @@ protected:
     ScriptsTest() { PlayInPeace(); }
 
     static void RunScript(const std::string& tasks) {
-        const auto& record = Authored<Core::InteractionScriptSpecification>(
+        auto& record = Authored<Core::InteractionScriptSpecification>(
             R"(<InteractionScriptSpecification><StartTask>
                  <InteractionScriptStartTaskSpecification OutputMapObject="Graphs/Tutorial#tank"/>)" +
             tasks + "</StartTask></InteractionScriptSpecification>");
