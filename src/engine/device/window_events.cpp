@@ -126,7 +126,9 @@ void ReadWindow(const SDL_WindowEvent& event) {
     Loop::SetFocused(hasFocus);
 }
 
-void Read(SDL_Window* window, const SDL_Event& event) {
+}  // namespace
+
+void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
             Loop::Quit();
@@ -183,14 +185,12 @@ void Read(SDL_Window* window, const SDL_Event& event) {
     }
 }
 
-}  // namespace
-
 bool HasFocus() { return hasFocus; }
 
 void ReadWindowEvents(SDL_Window* window) {
     SDL_GL_GetDrawableSize(window, &Screen::Width, &Screen::Height);
     SDL_Event event;
-    while (SDL_PollEvent(&event)) Read(window, event);
+    while (SDL_PollEvent(&event)) ReadWindowEvent(window, event);
     if (Input::IsTextWanted() != bool(SDL_IsTextInputActive())) {
         Input::IsTextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
     }

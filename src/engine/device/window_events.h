@@ -1,11 +1,14 @@
 #pragma once
 
 struct SDL_Window;
+union SDL_Event;
 
 namespace Engine {
 
 /// Hands on what has happened to the window since the last call.
 void ReadWindowEvents(SDL_Window* window);
+/// Hands on a single event.
+void ReadWindowEvent(SDL_Window* window, const SDL_Event& event);
 
 /// Until the window loses it: some displays never tell.
 bool HasFocus();

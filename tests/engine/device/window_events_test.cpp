@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "engine/core/scene_object.h"
+#include "engine/device/window_events.h"
 #include "engine/device/window_fixture.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
@@ -17,10 +18,11 @@ protected:
         Step();
     }
 
-    /// What a component sees in the frame after these events.
+    /// What a component sees in the frame after these events. They do not pass through the window's library: it may be
+    /// a layer over its successor, which does not translate events that are made up.
     template <class Look>
     static void See(std::initializer_list<SDL_Event> events, Look look) {
-        for (SDL_Event event : events) SDL_PushEvent(&event);
+        for (const SDL_Event& event : events) ReadWindowEvent(SDL_GL_GetCurrentWindow(), event);
         looker = look;
         static const bool joined = [] {
             Loop::AddStep(Loop::Stage::Pointers, [] { looker(); });
