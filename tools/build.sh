@@ -10,11 +10,13 @@ install_packages() {
   grep -v '^#' packages.txt | DEBIAN_FRONTEND=noninteractive xargs $sudo apt-get install -y -qq --no-install-recommends > /dev/null
 }
 
-# configure KIND: KIND is release, quick, debug or asan and names the folder below build/. STRICT=OFF lets warnings pass.
+# configure KIND: KIND is release, quick, debug or asan and names the folder below build/. Warnings stop all of them but
+# release, which is what players build: their compiler may be newer than ours. STRICT=ON or OFF decides otherwise.
 configure() {
   install_packages
   mkdir -p "build/$1"
-  local options=(-DSTRICT="${STRICT:-ON}")
+  local strict=ON; [ "$1" != release ] || strict=OFF
+  local options=(-DSTRICT="${STRICT:-$strict}")
   case "$1" in
     asan)  options+=(-DSANITIZE=ON);;
     quick) options+=(-DQUICK=ON);;
