@@ -8,6 +8,8 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 
 # Client and server of one build must agree to the bit: no contraction, no fast-math.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fno-omit-frame-pointer)
+# Some libraries ask for it, and precompiled headers serve only files with the same options.
+add_compile_options(-pthread)
 if(STRICT)
   add_compile_options(-Werror)
 endif()
