@@ -41,6 +41,16 @@ const Logger& WindowLog() {
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
+void StartVideo(bool isDriverChosen) {
+    constexpr Uint32 systems = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+    if (SDL_Init(systems) == 0) return;
+    if (!isDriverChosen) {  // newer versions of the library draw without a display only when they are told to
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (SDL_Init(systems) == 0) return;
+    }
+    Fail("No window can be opened");
+}
+
 /// What the window's library can do of a phone's services.
 class WindowServices final : public PhoneServices {
 public:
@@ -123,10 +133,11 @@ void Window::Open(const Settings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Fail("No window can be opened");
+    const bool isDriverChosen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    StartVideo(isDriverChosen);
     state.DrawsEveryFrame = settings.DrawsEveryFrame;
     state.IsOffscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
-    if (state.IsOffscreen && state.DrawsEveryFrame && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+    if (state.IsOffscreen && state.DrawsEveryFrame && !isDriverChosen) {
         WindowLog().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
