@@ -30,13 +30,14 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# ccache works across checkouts (paths below the source folder count as relative) and with precompiled headers; what it
-# misses waits for one of the machine's compiler slots, so that several builds at once do not exhaust the memory.
+# ccache works across checkouts (paths below the source folder count as relative) and with precompiled headers. What it
+# misses waits for one of the machine's compiler slots, so that several builds at once do not exhaust the memory; ccache
+# must look at the age of headers, since one may change during that wait.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_SLOPPINESS=pch_defines,time_macros
       CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compiler-slot ${CCACHE})
 else()
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compiler-slot)
