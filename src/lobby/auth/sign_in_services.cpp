@@ -9,7 +9,7 @@
 namespace Vornholt::Game::Client {
 
 using Common::AuthenticationMethod;
-using Answer = std::function<void(const Credential&)>;
+using CredentialAnswer = std::function<void(const Credential&)>;
 using Error = SignInServices::Error;
 
 namespace {
@@ -41,7 +41,7 @@ Credential Granted(std::optional<Value> Credential::*field, const Value& value) 
     return credential;
 }
 
-void AskGoogle(const Answer& answer) {
+void AskGoogle(const CredentialAnswer& answer) {
     const auto loadToken = [answer] {
         SignInServices::Current().LoadGoogleToken([answer](const std::string& token) {
             answer(token.empty() ? Failed("Invalid google play token received.")
@@ -52,7 +52,7 @@ void AskGoogle(const Answer& answer) {
     SignInServices::Current().ConnectGoogle([=](bool connected) { connected ? loadToken() : answer(Cancelled()); });
 }
 
-void AskGameCenterForSignature(const Answer& answer) {
+void AskGameCenterForSignature(const CredentialAnswer& answer) {
     SignInServices::Current().RetrieveGameCenterSignature([answer](const auto& signature, const auto& error) {
         if (error)
             return answer(Failed(Engine::Format("GameCenter SignatureRetrieve failed with code: {0}", error->Code),
@@ -63,7 +63,7 @@ void AskGameCenterForSignature(const Answer& answer) {
     });
 }
 
-void AskGameCenter(const Answer& answer) {
+void AskGameCenter(const CredentialAnswer& answer) {
     SignInServices& services = SignInServices::Current();
     if (services.CachedGameCenterSignature)
         return answer(Granted(&Credential::GameCenterLoginData, *services.CachedGameCenterSignature));
@@ -88,7 +88,7 @@ void AskGameCenter(const Answer& answer) {
     }
 }
 
-void AskFacebook(SignInPurpose purpose, const Answer& answer) {
+void AskFacebook(SignInPurpose purpose, const CredentialAnswer& answer) {
     const auto onLoginFinished = [=](const std::optional<Error>& error) {
         if (const auto token = SignInServices::Current().FacebookAccessToken())
             return answer(Granted(&Credential::OAuthToken, *token));
@@ -127,7 +127,7 @@ bool IsOfferedOnThisDevice(AuthenticationMethod method) {
     return installed || method != AuthenticationMethod::Facebook;
 }
 
-void ObtainCredential(AuthenticationMethod method, SignInPurpose purpose, const Answer& answer) {
+void ObtainCredential(AuthenticationMethod method, SignInPurpose purpose, const CredentialAnswer& answer) {
     switch (method) {
         case AuthenticationMethod::Google:
             return AskGoogle(answer);

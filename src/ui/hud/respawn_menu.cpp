@@ -109,7 +109,8 @@ void RespawnMenu::Close() {
 /// Dims the sun and the weapons. What a dead player can still use stays lit.
 void RespawnMenu::Darken(bool isDark) {
     const float step = Engine::Time::FrameTime() / secondsOfDusk;
-    dusk_ = std::clamp(dusk_ + (isDark ? step : -step), 0.f, 1.f);
+    const float before = std::exchange(dusk_, std::clamp(dusk_ + (isDark ? step : -step), 0.f, 1.f));
+    if (dusk_ == before) return;  // developers fade the weapons, too
     Weapons->SetAlpha(1 - 0.7f * dusk_);
     if (Engine::Light* sun = Engine::Light::Sun()) sun->Dusk = 0.78f * dusk_;
 }
