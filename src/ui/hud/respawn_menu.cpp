@@ -1,7 +1,9 @@
 #include "ui/hud/respawn_menu.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "client/context/client_statics.h"
 #include "engine/animation/animation_operation.h"

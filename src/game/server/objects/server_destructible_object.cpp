@@ -234,9 +234,7 @@ void ServerDestructibleObject::SetRespawn(uint32_t tick, float remainingSeconds)
     stateChanged_ = true;
 }
 
-void ServerDestructibleObject::InternOnRespawnEvent() {
-    SetHullPoints(MaxHullPoints());
-}
+void ServerDestructibleObject::InternOnRespawnEvent() { SetHullPoints(MaxHullPoints()); }
 
 void ServerDestructibleObject::Destroy() {
     if (Destroyed()) return;
