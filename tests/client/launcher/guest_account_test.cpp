@@ -84,7 +84,7 @@ TEST_F(GuestAccount, IsNotMadeUnaskedWhereAProviderCouldBeChosen) {
 
 TEST_F(GuestAccount, IsAskedForOnlyOnceWhenTheLobbyRefuses) {
     player.ExpectError("AccountCreationLimitExceeded");
-    while (Accounts() < Dev::AccountStore::MaxAccounts) player.Lobby().Accounts().Create("taken");
+    while (Accounts() < Dev::AccountStore::MaxAccounts) player.Lobby().Accounts().Create("taken").TotalMatches = 1;
     player.Start();
     player.WaitForText(StaticStringResource::FailureLoginFailed());
     player.Tap("ActionButton");

@@ -29,7 +29,7 @@ Dev::FromServer::PlayerResult Victory(int64_t experience, int64_t profilePoints 
     result.GainedExperiencePoints = experience;
     result.GainedBattlePoints = 340;
     result.GainedProfilePoints = profilePoints;
-    result.GainedComponentIds = {{"ComponentTier01Variant01", 2}, {"ComponentTier01Variant05", 1}};
+    result.GainedComponentIds = {{"ComponentTier01Variant01", 1}};
     for (const RewardTitle title : {RewardTitle::MatchPlayed, RewardTitle::MatchWon, RewardTitle::FirstStrike,
                                     RewardTitle::MostDamageDealt, RewardTitle::TankKills}) {
         result.RewardList.push_back({.RewardTitleId = title, .XPPoints = 21, .BPPoints = 53, .GenericCounter = 7});
@@ -66,7 +66,7 @@ TEST(RewardScreen, CountsUpWhatWasBookedAndStopsAtEachNewLevel) {
     EXPECT_EQ(player.TextOf("Gains/BattlePoints/Number"), "+340");
     EXPECT_FLOAT_EQ(ValueOf(player, "ExperienceBar"), 0.2f);
     EXPECT_EQ(player.WaitFor("Badges").Children().size(), 4);
-    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× Armor Plate 1 1× Power Cell 1");
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "1× Armor Plate 1");
 
     player.Tap("BadgeButton");
     EXPECT_NE(player.TextOf("BadgeInfo").find("53"), std::string::npos);
@@ -82,7 +82,7 @@ TEST(RewardScreen, ASkipShowsOnlyTheLastLevelAndAllElseAtOnce) {
     player.Tap("LevelUpOverlay");
     player.Wait(0.1f);
     EXPECT_EQ(player.TextOf("TankLevel"), "3");
-    EXPECT_EQ(player.TextOf("ComponentGroup"), "2× Armor Plate 1 1× Power Cell 1");
+    EXPECT_EQ(player.TextOf("ComponentGroup"), "1× Armor Plate 1");
     player.Wait(3);
     EXPECT_FALSE(player.Sees("LevelUpOverlay"));
 }

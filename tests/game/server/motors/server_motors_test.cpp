@@ -140,7 +140,7 @@ TEST_F(ServerMotorsTest, NumbersThatAreNotFiniteAreDropped) {
     match.Run(1);
     EXPECT_LT(Distance(tank->Position(), Yard(0)), 0.2);
     EXPECT_EQ(tank->EnergyPoints(), tank->MaxEnergyPoints());
-    EXPECT_EQ(match.Warnings().size(), 3u);
+    EXPECT_EQ(match.Warnings().size(), 2u) << "motor commands share one in a second";
 }
 
 TEST_F(ServerMotorsTest, NoTankFollowsAnEnemyThatItsTeamDoesNotKnowOf) {
