@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <stdexcept>
+#include <utility>
 
 #include "net/wire/buffer.h"
 
@@ -25,7 +27,10 @@ Serializer::Serializer(MessageType base, std::shared_ptr<Message> (*bare)(), con
     byTag_.resize(rows_.back()->Tag + 1);
     byType_.resize(std::bit_ceil(4 * rows_.size()));
     for (const MessageRow* row : rows_) {
-        byTag_[row->Tag] = row;
+        if (const MessageRow* other = std::exchange(byTag_[row->Tag], row)) {
+            throw std::invalid_argument(FullName(other->Type) + " and " + FullName(row->Type) + " have the same tag, " +
+                                        std::to_string(row->Tag));
+        }
         std::vector<MessageType> types{row->Type};
         row->AddSubtypes(types);
         for (MessageType type : types) {

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <cmath>
 
 #include "net/wire/hex.h"
@@ -310,6 +312,17 @@ TEST(Serializer, StopsAtTooManyLevels) {
 TEST(Serializer, RefusesClassesThatItDoesNotList) {
     struct Stranger : Shot {};
     EXPECT_THROW(protocol.Encode(Stranger()), WireError);
+}
+
+TEST(Serializer, RefusesTwoMessagesUnderOneTag) {
+    const MessageRows others = {Tag<Envelope>(2), Tag<SharpShot>(1)};
+    try {
+        SerializerOf<Root>({rows, others});
+        ADD_FAILURE() << "A receiver could not tell Shot from SharpShot.";
+    } catch (const std::invalid_argument& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("SharpShot"));
+        EXPECT_THAT(error.what(), testing::EndsWith("have the same tag, 1"));
+    }
 }
 
 /// A record, no message, with a subtype.
