@@ -3,6 +3,8 @@
 #include <map>
 #include <utility>
 
+#include "net/wire/serializer.h"
+
 namespace Vornholt::Net {
 
 namespace {
@@ -68,7 +70,8 @@ void InternConnection::BeginReceiveProxyString() {
 void InternConnection::Write(std::shared_ptr<const Message> message) {
     const auto remote = remote_.lock();
     if (!remote) return;
-    remote->Raise<MessageReceivedEventArgs>(message);
+    remote->Raise<MessageReceivedEventArgs>(
+        ThroughCodec ? protocol_.Outgoing.Decode(protocol_.Outgoing.Encode(*message)->Root()) : message);
     Raise<MessageSentEventArgs>(std::move(message));
 }
 

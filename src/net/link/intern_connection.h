@@ -8,6 +8,10 @@ namespace Vornholt::Net {
 /// ends belong to one thread.
 class InternConnection : public Connection {
 public:
+    /// Tests of matches set it: each message is encoded and decoded on the way, so that a field which would not reach a
+    /// player online does not reach one in a local match either.
+    static inline bool ThroughCodec = false;
+
     explicit InternConnection(LinkProtocol protocol) : protocol_(protocol) {}
 
     /// Pairs with the server that listens to the port; the host plays no part. When it returns, the server has

@@ -66,6 +66,7 @@ MatchHarness::MatchHarness(int32_t seed) {
         Engine::EngineLog::Subscribe([this](const std::string& text, const std::string& trace, auto type) {
             if (type != Engine::EngineLogType::Log) OnLog(text + trace, type != Engine::EngineLogType::Warning);
         });
+    Net::InternConnection::ThroughCodec = true;
     Engine::Loop::Reset();
     Engine::SetLogLevel(Engine::LogLevel::Info);
     Engine::Quality::SetLevel(static_cast<int>(Core::CommonStatics::Server));

@@ -39,6 +39,7 @@
 #include "lobby/session/launcher_popup_view.h"
 #include "lobby/session/session_steps.h"
 #include "net/link/generic_client.h"
+#include "net/link/intern_connection.h"
 #include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/connection.h"
@@ -128,6 +129,7 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
         CompleteGuidedTutorials();
     });
 
+    Net::InternConnection::ThroughCodec = true;
     Engine::Device& device = Engine::Device::Current();
     device.Language = Engine::SystemLanguage::English;
     device.Platform = Engine::RuntimePlatform::Linux;
