@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <mutex>
 #include <typeinfo>
 #include <vector>
@@ -73,7 +74,14 @@ std::string Describe(const std::exception& failure) {
     const char* mangled = typeid(failure).name();
     const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
                                                            std::free);
-    return std::string(name ? name.get() : mangled) + ": " + failure.what();
+    std::string text = std::string(name ? name.get() : mangled) + ": " + failure.what();
+    try {
+        std::rethrow_if_nested(failure);
+    } catch (const std::exception& cause) {
+        text += "; cause: " + Describe(cause);
+    } catch (...) {
+    }
+    return text;
 }
 
 }  // namespace Engine

@@ -46,11 +46,11 @@ T Draw(const std::vector<T>& candidates) {
     return candidates.at(Engine::Random::Game().Range(0, static_cast<int32_t>(candidates.size())));
 }
 
-/// None for an id that names no tank.
-const TankSpecification* FindTank(Core::IMap& map, const std::optional<std::string>& tankId) try {
-    return dynamic_cast<const TankSpecification*>(map.GetMapObjectSpecification(tankId.value_or("")));
-} catch (const std::exception&) {
-    return nullptr;
+/// Fails with the reason why the id gives no tank.
+const TankSpecification& GetTank(Core::IMap& map, const std::optional<std::string>& tankId) {
+    const auto* record = map.GetMapObjectSpecification(tankId.value_or(""));
+    if (const auto* tank = dynamic_cast<const TankSpecification*>(record)) return *tank;
+    throw std::invalid_argument(tankId.value_or("") + " is no tank.");
 }
 
 /// The tanks that are left for one team's bots: first those of a role that the team lacks.
@@ -135,8 +135,12 @@ void ServerMapService::FillTeamsWithBots() {
         int64_t freePlaces = beginMatch_.TeamSize;
         for (const Entry& entry : beginMatch_.Players) {
             if (isTest || entry.TeamId != team) continue;
-            if (const TankSpecification* tank = FindTank(map_, entry.TankId)) choice.Exclude(*tank);
             --freePlaces;
+            try {
+                choice.Exclude(GetTank(map_, entry.TankId));
+            } catch (const std::exception&) {
+                // Reported when the player's tank is to be made.
+            }
         }
         for (; freePlaces > 0; --freePlaces) {
             const TankSpecification& tank = choice.Take();
@@ -149,8 +153,12 @@ void ServerMapService::FillTeamsWithBots() {
 
 void ServerMapService::SpawnBot(size_t entryIndex) {
     const Entry& entry = beginMatch_.Players[entryIndex];
-    const TankSpecification* specification = FindTank(map_, entry.TankId);
-    if (!specification) return log.Error(Format("No bot for {0}: {1} is no tank.", entry.Name, entry.TankId));
+    const TankSpecification* specification = nullptr;
+    try {
+        specification = &GetTank(map_, entry.TankId);
+    } catch (const std::exception& failure) {
+        return log.Error(Format("No bot for {0}.", entry.Name), failure);
+    }
 
     const auto configuration = ConfigurationOf(entry);  // what a missing human has brought is here when he comes
     if (!entry.AvailableDrones.empty()) {

@@ -114,4 +114,17 @@ TEST_F(EventTest, ASetGuardsEachCallback) {
     EXPECT_EQ(logged, "std::runtime_error: expected");
 }
 
+TEST(EngineLogTest, AFailureIsDescribedWithItsCauses) {
+    try {
+        try {
+            throw std::out_of_range("no such file");
+        } catch (const std::exception&) {
+            std::throw_with_nested(std::runtime_error("no tank"));
+        }
+    } catch (const std::exception& failure) {
+        EXPECT_TRUE(Describe(failure).ends_with("runtime_error>: no tank; cause: std::out_of_range: no such file"))
+            << Describe(failure);
+    }
+}
+
 }  // namespace Engine

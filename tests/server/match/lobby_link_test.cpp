@@ -72,7 +72,7 @@ TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {
 TEST_F(LobbyLink, OnlyMissingHumansAreReported) {
     match.AddPlayer(Team::Team02);
     match.AddBot(Team::Team02, "NoTank");
-    match.ExpectError("NoTank is no tank");
+    match.ExpectError("couldn't load MapObjectSpecification NoTank");
     match.Configuration.WaitingForPlayersTimeout = 1;
     match.Start();
     anna.Login();
