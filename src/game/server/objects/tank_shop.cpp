@@ -95,7 +95,9 @@ const ServerTank::Item* ServerTank::FindItemForSale(std::string_view itemId) con
 }
 
 std::optional<ServerTank::Trade> ServerTank::PlanTrade(const Item& item, int32_t level, bool buy) {
-    const auto refuse = [this](SystemMessage reason) {
+    const auto refuse = [&](SystemMessage reason) {
+        LogDebug(shopLog, "{0}({1}) cannot {2} {3}: {4}", Name(), SpecificationName(), buy ? "buy" : "sell",
+                 item.Name(), Engine::NameOf(reason));
         ShowSystemMessage(reason);
         return std::nullopt;
     };
@@ -278,7 +280,11 @@ void ServerTank::PerformAutobuyShopItems() {
     while (count < maxAutomaticPurchases) {
         const auto next =
             Common::RecommendedItemFinder::FindNext(inventory_.GetOwnedItems(), wanted, inventory_, credits_, false);
-        if (!next || !BuySellItem(next->ItemSpec->Id, next->NextLevel, true)) break;
+        if (!next || !BuySellItem(next->ItemSpec->Id, next->NextLevel, true)) {
+            LogDebug(shopLog, "{0}({1}) buys no more with {2} credits: {3}", Name(), SpecificationName(), credits_,
+                     next ? next->ItemSpec->Id + " is refused" : "all that it wants is complete or dearer");
+            break;
+        }
         ++count;
         spent += next->ItemSpec->Levels[next->NextLevel].Price;
     }
