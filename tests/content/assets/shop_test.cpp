@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "dev/devlobby/catalogue.h"
 #include "engine/core/text.h"
 #include "ui/framework/interface_resources.h"
@@ -28,6 +30,15 @@ std::string OfferOf(const ShopEntryData& entry) {
     return offer(dynamic_cast<const ShopEntryDataPremium*>(&entry) ? Premium : BattlePoints, "");
 }
 
+/// Those of `some` that `others` does not have.
+std::vector<std::string> Without(std::vector<std::string> some, std::vector<std::string> others) {
+    std::ranges::sort(some);
+    std::ranges::sort(others);
+    std::vector<std::string> rest;
+    std::ranges::set_difference(some, others, std::back_inserter(rest));
+    return rest;
+}
+
 using ShopCatalogueTest = LayoutWorld;
 
 TEST_F(ShopCatalogueTest, DescribesExactlyWhatTheLobbySells) {
@@ -39,7 +50,8 @@ TEST_F(ShopCatalogueTest, DescribesExactlyWhatTheLobbySells) {
         sold.push_back(Offer(offer.EntryId, offer.Category, offer.GoodsId, amount));
     }
     EXPECT_FALSE(sold.empty());
-    EXPECT_THAT(described, testing::UnorderedElementsAreArray(sold));
+    EXPECT_THAT(Without(sold, described), testing::IsEmpty()) << "sold, but not described";
+    EXPECT_THAT(Without(described, sold), testing::IsEmpty()) << "described, but not sold";
 }
 
 }  // namespace
