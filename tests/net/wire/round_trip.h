@@ -4,8 +4,6 @@
 
 #include <set>
 
-#include <set>
-
 #include "net/wire/codec.h"
 #include "net/wire/fuzz.h"
 
