@@ -38,8 +38,11 @@ struct ServerConfiguration : Asset, Core::ServerTuning {
     bool PlaySessionDump = false;
     std::string SessionDumpPlaybackFile;
 
+    /// Milliseconds of silence after which the link to the lobby is lost; -1 for never.
+    int32_t LobbyCoreTimeout = -1;
+
     // An asset may name these, but they change nothing. Only overrides and the configuration file start a recording.
-    int32_t ResultsAcknowledgedTimeout = 20, LobbyCoreTimeout = -1;
+    int32_t ResultsAcknowledgedTimeout = 20;
     int32_t ControlPointCaptureReward = 250, ControlPointDefenseReward = 100;
     bool RecordSessionDump = false;
     std::string SessionDumpRecordingFolder;

@@ -13,13 +13,13 @@ struct ServerTuning {
     float HistoricDataSampleIntervalSec = 0.5f;
     int32_t HistoricDataSampleCount = 20;
 
-    int32_t AfkTimeout = 60;
-    int32_t AfkTimeoutWarning = 30;
-    int32_t DisconnectedTimeout = 120;
-    int32_t NoPlayersTimeout = 180;
-    int32_t WaitingForPlayersTimeout = 60;
-    int32_t PreparationPhaseTimeout = 60;
-    int32_t MaxMatchLengthSec = 3600;
+    int32_t AfkTimeout = 60;                // without an order: a bot takes over, and the player has to leave
+    int32_t AfkTimeoutWarning = 30;         // without an order: the player is warned
+    int32_t DisconnectedTimeout = 120;      // to come back: then the player counts as lost
+    int32_t NoPlayersTimeout = 180;         // for a human to come: then the match is broken off
+    int32_t WaitingForPlayersTimeout = 60;  // for all to log in: then bots drive for the missing
+    int32_t PreparationPhaseTimeout = 60;   // until the fight begins
+    int32_t MaxMatchLengthSec = 3600;       // of fighting: then the match is broken off
 
     float AssistTimeSpanSec = 60;
     float DefenseTimeSpanSec = 60;

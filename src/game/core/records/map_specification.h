@@ -31,7 +31,7 @@ struct MapSpecification final : CatalogueRecord {
         float CreditsIntervalMultiplicator = Unset;
         float ResearchPointsPerS = Unset;
         float ResearchPointsIntervalS = Unset;
-        // By the index of a human player.
+        // By the profile level of a human player, from 0.
         std::vector<ModifierSpecificationLink> HumanPlayerModifiers;
 
         static void Fields(auto&& f) {
