@@ -14,7 +14,7 @@
 // How to write a message
 // ======================
 // A message derives from the `BaseMessage` of its direction and names its fields once, in ascending order of their
-// numbers:
+// numbers. What it does not name travels only in a local match, which hands over the very object:
 //
 //     struct BuySellItem : BaseMessage {
 //         int32_t InstanceId = 0;
