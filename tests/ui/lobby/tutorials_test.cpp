@@ -6,6 +6,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/rectangle.h"
 #include "protocol/lobby/profile.h"
+#include "protocol/lobby/social.h"
 #include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
@@ -167,6 +168,21 @@ TEST_F(GuidedTutorials, AClosedPopUpEndsTheTutorialUntilTheNextVisit) {
     Context().PopUpManager->GetActivePopup()->Close();
     player.WaitUntil([] { return !IsRunning(); });
     ExpectInterrupted();
+}
+
+TEST_F(GuidedTutorials, WhoJoinsAFriendCanChooseHisTankAtOnce) {
+    ReturnToImproveSkill();
+    Follow(4);
+    FromLobby::HandleInvitationRespose joined;
+    joined.InvitationType = Common::InvitationType::Group;
+    joined.Result = FromLobby::HandleInvitationRespose::ResultType::Success;
+    joined.User = {.Username = "Ann.2", .ActiveGameMode = Common::GameMode::Coop};
+    Social().HandleGroupInvitationResponse(joined);
+    player.WaitFor("TankPickingScreen");
+    ExpectOver();
+    player.Quit();
+    player.EnterLobby();
+    player.WaitFor("TutorialNarration");
 }
 
 TEST_F(GuidedTutorials, ALostLobbyEndsTheTutorialAndAnotherAccountSeesNothingOfIt) {

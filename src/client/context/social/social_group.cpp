@@ -232,6 +232,8 @@ void Service::HandleGroupInvitationResponse(const FromLobby::HandleInvitationRes
     if (response.Result == Result::Success) {
         UI::IScreenSwitcher* screens = ClientContext::Current().ScreenSwitcher;
         if (!screens) return;
+        // His friend waits. A guided tutorial comes again at the next visit.
+        ClientContext::Current().HighlightManager.ClearHighlights();
         screens->Home();
         if (shell.OpenTankPicking) shell.OpenTankPicking(inviter.ActiveGameMode);
         return;
