@@ -253,7 +253,7 @@ struct Account {
     int32_t DailyActivity = 0, WeeklyActivity = 0;
 
     bool TutorialCompleted = false;
-    /// What the guided tours have given, by kind of gift. Each gives no more than it needs, however often it begins.
+    /// By kind of gift: the day on which a guided tutorial has last given it; 0 for never.
     std::vector<int32_t> TutorialGifts = std::vector<int32_t>(3);
     int32_t TotalMatches = 0, TotalWins = 0;
     /// The latest first.

@@ -84,7 +84,9 @@ std::vector<Catalogue::Item> ItemsOf(Records& records) {
     std::vector<Catalogue::Item> items;
     for (const std::string& id : records.SharedResources().DefaultItemConfigurationsIds) {
         const auto& item = Engine::Require(records.GetItemConfiguration(id));
-        if (item.IsEditable() && !item.DevConfiguration) items.push_back({id, item.Type});
+        if (!item.IsEditable() || item.DevConfiguration) continue;
+        const auto* component = item.Levels.empty() ? nullptr : item.Levels.front().ComponentSpecification.Get();
+        items.push_back({id, item.Type, component ? component->Id : ""});
     }
     return items;
 }

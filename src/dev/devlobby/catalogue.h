@@ -51,6 +51,8 @@ struct Catalogue {
     struct Item {
         std::string Id;
         Common::ItemType Type{};
+        /// The component that it is delivered with.
+        std::string ComponentId;
     };
 
     std::vector<Tank> Tanks;

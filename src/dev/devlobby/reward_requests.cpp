@@ -20,22 +20,26 @@ void Claim(LobbyAgent& agent, Session& session, int64_t rewardId) {
     agent.Clients.Send(session, RewardStatusOf(account));
 }
 
-/// A guided tutorial lets the player buy something for the first time, and gives him what it costs: once, and only as
-/// long as he has never bought such a thing.
+/// A guided tutorial lets the player buy something for the first time, and gives him what it costs. When it comes again
+/// on another day, because he has not bought it yet, he gets what he lacks.
 void GiveForTutorial(Account& account, FromClient::TutorialGiftType type, const Catalogue& catalogue) {
     using enum FromClient::TutorialGiftType;
-    int32_t& given = account.TutorialGifts.at(size_t(type));
+    int32_t& lastDay = account.TutorialGifts.at(size_t(type));
     const auto hasModule = [](const SavedDrone& drone) { return drone.ModuleIds != SavedDrone().ModuleIds; };
     const bool isNewToHim = type == SkillUpgradeGift
                                 ? account.TankOf(FirstTankId).SkillLevels == AccountTank().SkillLevels
                             : type == ModuleGift ? std::ranges::none_of(account.Drones, hasModule)
                                                  : account.FittedComponents.empty();
-    if (!isNewToHim || std::exchange(given, 1) != 0) return;
-    if (type == SkillUpgradeGift) return AddTo(account.BattlePoints, Prices::SkillLevels.front());
-    if (type == ModuleGift) return AddTo(account.BattlePoints, Prices::Modules.front());
-    for (const Catalogue::Component& component : catalogue.Components)
-        if (component.Tier == 1 && account.Components.CountOf(component.Id) == 0)
-            account.Components.Add(component.Id, 1);
+    const auto today = int32_t(account.Day);
+    if (!isNewToHim || lastDay == today) return;
+    const bool isFirst = std::exchange(lastDay, today) == 0;
+    if (type == ItemUpgradeGift) {
+        const std::string& id = catalogue.FindComponent(catalogue.FindItem(FirstItemId)->ComponentId)->BasicId;
+        if (isFirst || account.Components.CountOf(id) == 0) account.Components.Add(id, 1);
+        return;
+    }
+    const int32_t price = type == SkillUpgradeGift ? Prices::SkillLevels.front() : Prices::Modules.front();
+    AddTo(account.BattlePoints, isFirst ? price : std::max(0, price - account.BattlePoints));
 }
 
 }  // namespace

@@ -10,6 +10,8 @@ namespace Vornholt::Dev {
 
 /// Every account owns it.
 inline const std::string FirstTankId = "Tank024";
+/// The guided tutorial of the components builds one into this item.
+inline const std::string FirstItemId = "MaterialExtractor";
 
 inline constexpr int32_t SkillsPerTank = 4;
 inline constexpr int32_t HighestSkillLevel = 3;

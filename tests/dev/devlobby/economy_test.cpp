@@ -270,21 +270,32 @@ TEST_F(EconomyTest, ARefusedChangeInTheGarageChangesNothing) {
     EXPECT_EQ(StoredText(), before);
 }
 
-TEST_F(EconomyTest, AGuidedTutorialGivesWhatItsPurchaseCostsOnce) {
+TEST_F(EconomyTest, AGuidedTutorialGivesWhatItsPurchaseCosts) {
     const auto ask = [&](FromClient::TutorialGiftType type) {
         FromClient::RequestTutorialGift request;
         request.GiftType = type;
         EXPECT_EQ(Ask<ToClient::TutorialGiftResponse>(request).TutorialGiftResult,
                   ToClient::TutorialGiftResult::SUCCESS);
     };
+    const std::string component = "ComponentTier01Variant02";
     Purse().BattlePoints = 700;
+    Purse().Components.Add(component, 3);
     for (int round = 0; round < 2; ++round) {
         ask(FromClient::TutorialGiftType::SkillUpgradeGift);
         EXPECT_EQ(client->Stored().BattlePoints, 1200);
         ask(FromClient::TutorialGiftType::ItemUpgradeGift);
-        EXPECT_EQ(client->Stored().Components.CountOf("ComponentTier01Variant01"), 1 - round);
-        Purse().Components = {};
+        EXPECT_EQ(client->Stored().Components.CountOf(component), 4) << "and none of his own is taken";
+        EXPECT_EQ(client->Stored().Components.CountOf("ComponentTier01Variant01"), 0);
     }
+
+    // He has spent it on something else, and the tutorial comes again the next day.
+    Purse().BattlePoints = 200;
+    ++Purse().Day;
+    for (int round = 0; round < 2; ++round) {
+        ask(FromClient::TutorialGiftType::SkillUpgradeGift);
+        EXPECT_EQ(client->Stored().BattlePoints, 500);
+    }
+    Purse().BattlePoints = 1200;
     Purse().FindDrone("Tank024", 0)->ModuleIds[0] = "Module001";
     ask(FromClient::TutorialGiftType::ModuleGift);
     EXPECT_EQ(client->Stored().BattlePoints, 1200);
