@@ -106,6 +106,21 @@ TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
     entries = authored;
 }
 
+TEST(TankPicking, ALockedTankHasItsPriceAndCanBeBought) {
+    LobbyPlayer player;
+    std::erase(Data().FreeTankRoster->TankIds, "Tank002");
+    player.Tap("PlaySoloButton");
+    player.Tap("Tanks/Tank002");
+    player.WaitFor("BuyTankButton");
+    player.Wait(0.5f);
+    player.Picture("picking_buy");
+    EXPECT_NE(player.TextOf("BuyTankButton").find("3000"), std::string::npos);
+    player.Tap("BuyTankButton");
+    player.WaitFor("PurchaseTankScreen");
+    player.Tap("NavigationBackButton");
+    player.WaitFor("BuyTankButton");
+}
+
 TEST(TankPicking, PresentsTheChosenTankAndItsSkills) {
     LobbyPlayer player;
     player.Tap("PlaySoloButton");

@@ -11,6 +11,7 @@
 #include "ui/framework/view.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/purchase.h"
 #include "ui/widgets/loading_indicator.h"
 
 namespace Vornholt::UI {
@@ -81,6 +82,7 @@ void TankPickingViewModel::OnActivate() {
     UpdateUserTanks();
     UpdateSupply();
     ToLobby::ChangeDesiredGameMode wish;
+    RefreshOn(Data().ShopData);
     wish.SelectedGameMode = SelectedGameMode;
     Context().SendToLobby(wish);
     FollowGroup();
@@ -202,6 +204,21 @@ std::string TankPickingViewModel::SelectedTankDesignId() const { return DesignOf
 bool TankPickingViewModel::ShowLockedTankInfoBox() const { return HasSelectedTank() && SelectedTank()->Locked(); }
 
 // ---- The request ----
+Command TankPickingViewModel::BuyTankCommand() const {
+    if (!ShowLockedTankInfoBox() || !OfferOf(Common::ShopCategory::Tanks, SelectedTankId())) return nullptr;
+    return OpenPurchaseScreenCommand(Common::ShopCategory::Tanks, SelectedTankId());
+}
+
+int32_t TankPickingViewModel::TankPrice() const {
+    const auto item = OfferOf(Common::ShopCategory::Tanks, SelectedTankId());
+    return item ? item->Offer.PriceValue : 0;
+}
+
+Common::ShopCurrency TankPickingViewModel::TankCurrency() const {
+    const auto item = OfferOf(Common::ShopCategory::Tanks, SelectedTankId());
+    return item ? item->Offer.PriceCurrency : Common::ShopCurrency();
+}
+
 
 Command TankPickingViewModel::OnPlay() {
     return MakeCommand([this] { Play(); },

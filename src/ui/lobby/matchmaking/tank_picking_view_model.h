@@ -2,6 +2,7 @@
 
 #include "client/context/lobby_messages.h"
 #include "net/common/match.h"
+#include "net/common/shop.h"
 #include "ui/framework/pending_request.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"
 
@@ -86,6 +87,10 @@ public:
     std::string SelectedTankLevelString() const;
     Ref<Engine::Sprite> LevelIcon() const;
     std::string SelectedTankDesignId() const;
+    /// For a tank that the player cannot drive yet; null for others and for one that is not sold.
+    Command BuyTankCommand() const;
+    int32_t TankPrice() const;
+    Common::ShopCurrency TankCurrency() const;
 
     Ref<const Game::Core::SupplySpecification> SelectedSupply;
     Ref<Engine::Sprite> SelectedSupplySprite() const;
@@ -130,6 +135,9 @@ public:
         f(Member<&Self::SelectedTankLevelString>);
         f(Member<&Self::LevelIcon>);
         f(Member<&Self::SelectedTankDesignId>);
+        f(Member<&Self::BuyTankCommand>);
+        f(Member<&Self::TankPrice>);
+        f(Member<&Self::TankCurrency>);
         f(Member<&Self::SelectedSupplySprite>);
         f(Member<&Self::ChangeSupply>);
         f(Member<&Self::OnPlay>);
