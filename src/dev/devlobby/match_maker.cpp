@@ -92,7 +92,13 @@ void MatchMaker::TellParty(int64_t accountId) {
     for (const Ticket& ticket : party) OnChanged.Raise(ticket.AccountId);
     // This answer opens the wait screen, which the tutorial has no use for.
     if (party.empty() || party.front().GameMode() == GameMode::Tutorial1) return;
-    auto response = Response(IsWaiting(party) ? Status::READYFORGROUP : Status::INPROGRESS, party.front().GameMode());
+    const Status status = IsWaiting(party)                     ? Status::READYFORGROUP
+                          : withoutServer_.contains(accountId) ? Status::RETRY
+                                                               : Status::INPROGRESS;
+    auto response = Response(status, party.front().GameMode());
+    // Nobody knows when a running match will be over.
+    if (NeedsServer(party) && std::ranges::none_of(servers_, &GameServer::IsFree))
+        response.estimatedWaitTime = response.maxWaitTime = 0;
     for (const Ticket& ticket : party) {
         const Account& account = accounts_.Get(ticket.AccountId);
         const std::string& tankId = *ticket.Request.TankId;
@@ -221,6 +227,7 @@ void MatchMaker::Leave(int64_t accountId) {
 }
 
 void MatchMaker::LeaveQueue(int64_t accountId) {
+    withoutServer_.erase(accountId);
     for (Party& party : queue_)
         std::erase_if(party, [&](const Ticket& ticket) { return ticket.AccountId == accountId; });
     std::erase_if(queue_, [](const Party& party) { return party.empty(); });
@@ -289,26 +296,34 @@ int32_t MatchMaker::RankOf(const Party& party) const {
     return rank;
 }
 
+bool MatchMaker::NeedsServer(const Party& party) const {
+    const GameMode mode = party.front().GameMode();
+    return IsPvp(mode) || party.size() > 1 || (settings_.Matches == "dedicated" && mode != GameMode::Simulated);
+}
+
 void MatchMaker::BeginDueMatches() {
     std::ranges::stable_sort(queue_, {}, [this](const Party& party) { return RankOf(party); });
-    bool lacksServer = false;
+    std::set<int64_t> withoutServer;
     for (size_t next = 0; next < queue_.size();) {
         const Party& party = queue_[next];
         const std::vector<Ticket> players = IsWaiting(party) ? Party() : PlayersWith(party);
-        const GameMode mode = party.front().GameMode();
-        const bool needsServer =
-            IsPvp(mode) || party.size() > 1 || (settings_.Matches == "dedicated" && mode != GameMode::Simulated);
+        const bool needsServer = NeedsServer(party);
         const auto freeServer = std::ranges::find_if(servers_, &GameServer::IsFree);
         if (players.empty() || (needsServer && freeServer == servers_.end())) {
-            lacksServer |= !players.empty();
+            for (const Ticket& ticket : players) withoutServer.insert(ticket.AccountId);
             ++next;
         } else {
             Begin(players, needsServer ? *freeServer : nullptr);
         }
     }
-    if (lacksServer && !lacksServer_)
+    if (!withoutServer.empty() && withoutServer_.empty())
         serverWarnings_.Log(matchMakerLog, Engine::LogLevel::Warn, "A match waits for a free game server.");
-    lacksServer_ = lacksServer;
+    withoutServer_.swap(withoutServer);
+    const auto isNews = [&](const Ticket& ticket) {
+        return withoutServer_.contains(ticket.AccountId) && !withoutServer.contains(ticket.AccountId);
+    };
+    for (const Party& party : std::vector(queue_))
+        if (std::ranges::any_of(party, isNews)) TellParty(party.front().AccountId);
 }
 
 void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& server) {
@@ -364,8 +379,10 @@ ToClient::MatchMakeResponse MatchMaker::Response(Status status, GameMode mode) c
     response.PlayMode = Common::GamePlayMode::Skirmish;
     response.Team = Common::Team::Team01;
     response.NeededPlayers = 2 * settings_.TeamSize;
-    response.estimatedWaitTime = int32_t(std::ceil(IsPvp(mode) ? settings_.PvpWaitSec : settings_.MatchDelaySec));
-    response.maxWaitTime = response.estimatedWaitTime;
+    // As `PlayersWith` has it. A ranked match waits until it is full, so nobody knows how long.
+    const double wait = mode == GameMode::RankedPvp ? 0 : IsPvp(mode) ? settings_.PvpWaitSec : settings_.MatchDelaySec;
+    response.estimatedWaitTime = int32_t(std::ceil(wait));
+    response.maxWaitTime = int32_t(std::ceil(IsPvp(mode) ? 3 * wait : wait));
     return response;
 }
 

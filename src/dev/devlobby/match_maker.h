@@ -2,6 +2,7 @@
 
 #include <list>
 #include <map>
+#include <set>
 
 #include "dev/devlobby/community.h"
 #include "dev/devlobby/match_setup.h"
@@ -113,6 +114,7 @@ private:
     /// The lower ones come first. Who did not come to his last match has held a game server for nothing, so he waits
     /// behind all others, and the players of his address before him: anybody can have many accounts.
     int32_t RankOf(const Party& party) const;
+    bool NeedsServer(const Party& party) const;
     void BeginDueMatches();
     /// All who go into the next match of this party's mode, with their teams; none while it is too early.
     std::vector<Ticket> PlayersWith(const Party& first) const;
@@ -156,7 +158,8 @@ private:
     /// From where each account has asked for its last match.
     std::map<int64_t, std::string> addresses_;
     std::list<Match> matches_;
-    bool lacksServer_ = false;
+    /// The accounts whose match could begin if a game server were free. They know it.
+    std::set<int64_t> withoutServer_;
     Engine::LogThrottle serverWarnings_;
 
     Core core_;

@@ -170,7 +170,8 @@ TEST_F(DevLobbyTest, ARankedMatchWaitsUntilItIsFullAndAServerIsFree) {
     first.RequestMatch(GameMode::RankedPvp);
     second.RequestMatch(GameMode::RankedPvp);
     first.ExpectStatus({FOUND, INPROGRESS});
-    second.ExpectStatus({INPROGRESS, FOUND, INPROGRESS});
+    EXPECT_EQ(first.ExpectStatus({RETRY}).maxWaitTime, 0) << "nobody knows when a server will be free";
+    second.ExpectStatus({INPROGRESS, FOUND, INPROGRESS, RETRY});
     server.ExpectNothing();
     server.Send(FromServer::LauncherReady());
     server.Expect<ToServer::BeginMatch>();

@@ -173,6 +173,16 @@ TEST(WaitScreen, ALongWaitCanBeCancelledAndKeepsTheChoice) {
     EXPECT_EQ(player.TextOf("TankName"), "BATTERING RAM");
 }
 
+TEST(WaitScreen, PromisesNoTimeWhileAllServersAreInUse) {
+    LobbyPlayer player;
+    player.Lobby().Settings().PvpWaitSec = 1;
+    player.AskForMatch("PlayPvpButton", "Tank002");
+    player.WaitForText("All game servers are in use.");
+    player.Wait(0.3f);
+    player.Picture("wait_for_server");
+    EXPECT_FALSE(player.Reads("Longest wait"));
+}
+
 TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
     using enum MatchMakeStatus;
     const std::vector<MatchMakeStatus> cases[] = {{FAILURE}, {FAILURE, CANCELLED}, {ACCOUNT_CAN_NOT_PLAY_RANKED}};
@@ -287,6 +297,7 @@ TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {
 
 TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     LobbyPlayer player;
+    player.Lobby().Settings().PvpWaitSec = 60;  // the real lobby does not know of the group
     auto& social = Data().SocialService();
     const auto group = JoinAdasGroup();
     // He has played no match yet, and alone he would get his first one at once.

@@ -3,6 +3,7 @@
 #include "client/context/cached_prefs.h"
 #include "engine/core/routine.h"
 #include "engine/core/text.h"
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/hud/player_slot_view_model.h"
 #include "ui/lobby/matchmaking/match_making.h"
@@ -47,8 +48,11 @@ public:
     int64_t WaitingForMatch() const { return std::llrint(Clock::UtcNow().SecondsSince(waitStartTime_)); }
     std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
     std::string AverageWaitTimeString() const {
-        return Social().IsInGroup() ? Strings::MatchMakingScreenAvgWaitTime(averageWaitTime_)
-                                    : Strings::MatchMakingScreenMaxWaitTimeOnly(maxWaitTime_);
+        if (areServersBusy_) return NLS::Localize("ui.wait.servers");
+        const int32_t seconds = Social().IsInGroup() ? averageWaitTime_ : maxWaitTime_;
+        if (seconds == 0) return {};
+        return Social().IsInGroup() ? Strings::MatchMakingScreenAvgWaitTime(seconds)
+                                    : Strings::MatchMakingScreenMaxWaitTimeOnly(seconds);
     }
 
     /// He has been queued for longer than the delay of his mode.
@@ -103,6 +107,8 @@ private:
     Engine::DateTime waitStartTime_;
     int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
     bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
+    /// Players enough have come, and wait for a game server.
+    bool areServersBusy_ = false;
     size_t initialNumGroupMembers_ = 0;
     Engine::RoutineHandle timer_;
 };
@@ -170,6 +176,7 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
     averageWaitTime_ = response->estimatedWaitTime;
     maxWaitTime_ = response->maxWaitTime;
     matchStart_ = response->Status == START || response->Status == SUCCESS;
+    areServersBusy_ = response->Status == RETRY && maxWaitTime_ == 0;
     switch (response->Status) {
         case SUCCESS:
             StartMatch(response);
