@@ -320,6 +320,12 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::NormalPvp);
     EXPECT_TRUE(player.Reads("Ada"));
 
+    group->BossGameMode = GameMode::Coop;
+    social.HandleGroupStatusChanged(group);
+    player.Wait(0.5f);
+    player.Tap("NeutralButton");
+    EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::Coop);
+
     const int32_t before = SentMessages<ToLobby::AbortMatchMaking>();
     social.HandleGroupStatusChanged(std::make_shared<FromLobby::GroupStatus>());
     EXPECT_EQ(player.Screen(), ScreenId::TankPickingScreen);

@@ -43,6 +43,13 @@ constexpr struct {
     {GameMode::RankedPvp, &FromLobby::GlobalServerData::RankedPvpProfileLevelRequirement, "ranked"},
 };
 
+std::string TextOfChangeTo(GameMode mode) {
+    if (mode == GameMode::NormalPvp) return Strings::GroupGameModeChangedNormalPvpText();
+    if (mode == GameMode::RankedPvp) return Strings::GroupGameModeChangedRankedPvpText();
+    if (mode == GameMode::Coop) return Strings::GroupGameModeChangedBotMatchText();
+    return {};
+}
+
 bool MayPlay(GameMode mode) {
     if (mode == GameMode::Solo) return !Data().IsSoloModeLocked();
     for (const auto& row : groupModes) {
@@ -86,6 +93,14 @@ std::string GroupCannotPlayText(GameMode mode, bool isShort) {
                               isShort ? ".short" : "");
     }
     return {};
+}
+
+void FollowGroupMode(GameMode& known) {
+    const GameMode mode = Social().GroupGameMode();
+    if (!Social().IsInGroup() || mode == GameMode::None || std::exchange(known, mode) == mode) return;
+    if (Social().IsUserBossOfGroup()) return;
+    Context().PopUpManager->ShowNotice(std::make_shared<RegularMessagePopUpViewModel>(
+        Strings::GroupGameModeChangedTitle(), TextOfChangeTo(mode), Strings::GenericPopUpPositiveButtonOK()));
 }
 
 void RequestMatch(ToLobby::RequestMatch request) {

@@ -19,6 +19,9 @@ Command OpenGameModeSelectionOrTankPickingCommand();
 /// The resource id of the text that tells why the group cannot play a mode; empty for a mode without groups.
 std::string GroupCannotPlayText(Common::GameMode mode, bool isShort);
 
+/// Takes over the mode that the player's group plays, if he has one, and tells him when his boss has changed it.
+void FollowGroupMode(Common::GameMode& known);
+
 /// Asks for the play mode in force, and remembers the request in the client context.
 void RequestMatch(ToLobby::RequestMatch request);
 /// The tank that every player has from the start.

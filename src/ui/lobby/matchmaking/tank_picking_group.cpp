@@ -15,13 +15,6 @@ namespace {
 
 constexpr int32_t teamMemberSlots = 2;  // beside the player
 
-std::string TextOfChangeTo(GameMode mode) {
-    if (mode == GameMode::NormalPvp) return Strings::GroupGameModeChangedNormalPvpText();
-    if (mode == GameMode::RankedPvp) return Strings::GroupGameModeChangedRankedPvpText();
-    if (mode == GameMode::Coop) return Strings::GroupGameModeChangedBotMatchText();
-    return {};
-}
-
 void AskToRemove(const Game::Client::UserDataItem& member) {
     const auto remove = [name = member.Username()](GenericMessagePopUpViewModel& popUp) {
         popUp.Close();
@@ -45,11 +38,7 @@ void TankPickingViewModel::FollowGroup() {
 }
 
 void TankPickingViewModel::OnGroupStatusChanged() {
-    const GameMode mode = Social().GroupGameMode();
-    if (HasTeam() && mode != GameMode::None && std::exchange(SelectedGameMode, mode) != mode && !IsGroupBoss()) {
-        Context().PopUpManager->ShowNotice(std::make_shared<RegularMessagePopUpViewModel>(
-            Strings::GroupGameModeChangedTitle(), TextOfChangeTo(mode), Strings::GenericPopUpPositiveButtonOK()));
-    }
+    FollowGroupMode(SelectedGameMode);
     for (const auto& member : Social().Group())
         if (member->IsSelf() && !member->ActiveTankId().empty()) SelectTankById(member->ActiveTankId());
     RefreshOnceAFrame();

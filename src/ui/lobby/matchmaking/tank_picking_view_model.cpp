@@ -76,13 +76,16 @@ Ref<Sprite> TankPickingViewModel::SelectedGameModeIcon() const {
 }
 
 void TankPickingViewModel::OnActivate() {
+    // The wait screen has told him of a new mode already.
+    if (std::exchange(playTank_, nullptr) && Context().MatchMakeRequest)
+        SelectedGameMode = Context().MatchMakeRequest->SelectedGameMode;
     WhileActive(Data().FreeTankRoster, [this](const auto&) { UpdateUserTanks(); });
     WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(*response); });
     WhileActive(Data().UserTanks, [this] { UpdateUserTanks(); });
+    RefreshOn(Data().ShopData);
     UpdateUserTanks();
     UpdateSupply();
     ToLobby::ChangeDesiredGameMode wish;
-    RefreshOn(Data().ShopData);
     wish.SelectedGameMode = SelectedGameMode;
     Context().SendToLobby(wish);
     FollowGroup();
@@ -201,9 +204,6 @@ Ref<Sprite> TankPickingViewModel::LevelIcon() const { return Context().GetTankLe
 
 std::string TankPickingViewModel::SelectedTankDesignId() const { return DesignOf(SelectedTankId()); }
 
-bool TankPickingViewModel::ShowLockedTankInfoBox() const { return HasSelectedTank() && SelectedTank()->Locked(); }
-
-// ---- The request ----
 Command TankPickingViewModel::BuyTankCommand() const {
     if (!ShowLockedTankInfoBox() || !OfferOf(Common::ShopCategory::Tanks, SelectedTankId())) return nullptr;
     return OpenPurchaseScreenCommand(Common::ShopCategory::Tanks, SelectedTankId());
@@ -219,6 +219,9 @@ Common::ShopCurrency TankPickingViewModel::TankCurrency() const {
     return item ? item->Offer.PriceCurrency : Common::ShopCurrency();
 }
 
+bool TankPickingViewModel::ShowLockedTankInfoBox() const { return HasSelectedTank() && SelectedTank()->Locked(); }
+
+// ---- The request ----
 
 Command TankPickingViewModel::OnPlay() {
     return MakeCommand([this] { Play(); },

@@ -47,6 +47,7 @@ public:
     /// Whole seconds.
     int64_t WaitingForMatch() const { return std::llrint(Clock::UtcNow().SecondsSince(waitStartTime_)); }
     std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
+    /// Empty while the lobby does not know it.
     std::string AverageWaitTimeString() const {
         if (areServersBusy_) return NLS::Localize("ui.wait.servers");
         const int32_t seconds = Social().IsInGroup() ? averageWaitTime_ : maxWaitTime_;
@@ -106,9 +107,9 @@ private:
     const std::shared_ptr<TankEntryViewModel> selectedTank_;
     Engine::DateTime waitStartTime_;
     int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
-    bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
     /// Players enough have come, and wait for a game server.
     bool areServersBusy_ = false;
+    bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
     size_t initialNumGroupMembers_ = 0;
     Engine::RoutineHandle timer_;
 };
@@ -175,8 +176,8 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
     ShowPlayers(*response);
     averageWaitTime_ = response->estimatedWaitTime;
     maxWaitTime_ = response->maxWaitTime;
-    matchStart_ = response->Status == START || response->Status == SUCCESS;
     areServersBusy_ = response->Status == RETRY && maxWaitTime_ == 0;
+    matchStart_ = response->Status == START || response->Status == SUCCESS;
     switch (response->Status) {
         case SUCCESS:
             StartMatch(response);
@@ -227,6 +228,7 @@ void WaitForMatchViewModel::ShowPlayers(const FromLobby::MatchMakeResponse& resp
 
 void WaitForMatchViewModel::OnGroupStatusChanged() {
     const auto group = Social().Group();
+    if (Context().MatchMakeRequest) FollowGroupMode(Context().MatchMakeRequest->SelectedGameMode);
     if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) {
         // Else the lobby takes him into a match alone.
         Context().SendToLobby(ToLobby::AbortMatchMaking());
