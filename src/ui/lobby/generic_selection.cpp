@@ -87,6 +87,8 @@ public:
         const auto selected = SelectedEntry();
         return !selected || selected->Entry.NumInStock > 0;
     }
+    bool IsForSale() const { return !HasEquipmentInStock() && Offer(); }
+    bool IsMissing() const { return !HasEquipmentInStock() && !Offer(); }
     int32_t Price() const {
         const auto offer = Offer();
         return offer ? offer->Offer.PriceValue : 0;
@@ -123,6 +125,8 @@ public:
         f(Member<&Self::DescriptionHeadline>);
         f(Member<&Self::DescriptionText>);
         f(Member<&Self::HasEquipmentInStock>);
+        f(Member<&Self::IsForSale>);
+        f(Member<&Self::IsMissing>);
         f(Member<&Self::Price>);
         f(Member<&Self::EquipCommand>);
         f(Member<&Self::BuyAndEquipCommand>);

@@ -19,19 +19,17 @@ namespace {
 auto& AnswerTo(const ToLobby::UpgradeComponent&) { return Data().UpgradeComponentResponse; }
 auto& AnswerTo(const ToLobby::RemoveComponent&) { return Data().RemoveComponentResponse; }
 
-/// By name, those that the player has or can buy, and that the tank's level allows.
+/// By name, those that the tank's level allows.
 std::vector<SelectionEntry> ComponentEntries(const std::string& tankId, const std::string& itemId) {
     std::vector<SelectionEntry> entries;
     const TankItem item = ItemOf(tankId, itemId);
     for (const auto* component : Context().ResourceManager().Components()) {
         if (!component || component->Level < 1 || !IsTierOpen(tankId, component->Level)) continue;
-        const int32_t stock = StockOf(component->Id);
-        if (stock == 0 && !OfferOf(Common::ShopCategory::Components, component->Id)) continue;
         std::string changes;
         for (const auto& figure : CompareFigures(item, ItemWith(itemId, component->Id)))
             changes += Engine::Format("{0}: {1} › {2}\n", figure->Name, figure->CurrentValue, figure->NextValue);
-        entries.push_back({component->Id, component->Icon, NLS::Localize(component->Name), changes, stock,
-                           Common::FilterAttribute(component->Level)});
+        entries.push_back({component->Id, component->Icon, NLS::Localize(component->Name), changes,
+                           StockOf(component->Id), Common::FilterAttribute(component->Level)});
     }
     std::ranges::stable_sort(entries,
                              [](const auto& a, const auto& b) { return Engine::CompareLocal(a.Name, b.Name) < 0; });
