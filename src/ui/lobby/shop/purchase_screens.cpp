@@ -89,7 +89,11 @@ public:
     Ref<Sprite> PurchasedProductImage() const { return Item().Entry->Image; }
     std::string DescriptionText() const {
         const auto texts = Item().Texts();
-        return ShopEntryDescription(texts.Title, texts.DescriptionText);
+        std::string description = ShopEntryDescription(texts.Title, texts.DescriptionText);
+        const int32_t level = Context().ItemCustomizationProfileLevelRequirement();
+        if (Item().Offer.ShopCategory == ShopCategory::Components && Data().GetPlayerProfileLevel() < level)
+            description += "\n\n" + Engine::FormatLocal(NLS::Localize("ui.shop.components"), level + 1);
+        return description;
     }
     bool IsBundle() const { return BundleSize() > 0; }
     int32_t BundleSize() const { return Item().Pieces(); }
