@@ -115,7 +115,7 @@ TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
     player.Account().Ignored = {MakeAccount(player, "Eve")};
     player.Tap("FriendsButton");
     player.Tap("RequestsButton");
-    player.WaitForText("Annika");
+    player.WaitForText("wants to be your friend");
     player.Wait(0.3f);
     player.Picture("friends_requests");
     player.Tap("Accept");

@@ -15,7 +15,10 @@ Ref<Sprite> FriendEntryViewModel::ProfileLevelIcon() const {
 
 Ref<Sprite> FriendEntryViewModel::FlagIcon() const { return Context().GetPlayerFlag(User->CountryCode()); }
 
-std::string FriendEntryViewModel::Status() const { return Social().UserOnlineStatusToTranslatedString(*User); }
+std::string FriendEntryViewModel::Status() const {
+    return User->IsFriendInviter() ? Strings::FriendInvitationLabel(FormattedName())
+                                   : Social().UserOnlineStatusToTranslatedString(*User);
+}
 
 Color FriendEntryViewModel::StatusTextColor() const { return Social().UserOnlineStatusToColor(*User); }
 
