@@ -42,11 +42,12 @@ ToClient::UserData Community::UserDataOf(const Account& player, const Account& v
     data.Username = player.FullName();
     if (group) data.ActiveGroupId = group->Id;
     data.IsGroupBoss = group && group->Members.front() == player.Id;
-    data.OnlineStatus = IsOnline(player.Id) ? Common::UserOnlineStatus::Online : Common::UserOnlineStatus::Offline;
+    const bool isOnline = IsOnline(player.Id);
+    data.OnlineStatus = isOnline ? Common::UserOnlineStatus::Online : Common::UserOnlineStatus::Offline;
     data.IsFriendInvitee = Contains(player.FriendRequests, viewer.Id);
     data.IsFriendInviter = Contains(viewer.FriendRequests, player.Id);
     data.IsFriend = Contains(viewer.Friends, player.Id);
-    data.IsInQueueOrMatch = matches_.IsBusy(player.Id);
+    data.IsInQueueOrMatch = isOnline && matches_.IsBusy(player.Id);
     data.ActiveTankId = wishes.TankId;
     data.IsReadyForMatch = matches_.HasAsked(player.Id);
     data.IsIgnored = Contains(viewer.Ignored, player.Id);
