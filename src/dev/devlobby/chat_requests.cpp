@@ -1,6 +1,7 @@
 #include "dev/devlobby/account_store.h"
 #include "dev/devlobby/catalogue.h"
 #include "dev/devlobby/lobby_agent.h"
+#include "dev/devlobby/match_maker.h"
 #include "dev/devlobby/tokens.h"
 #include "net/common/util.h"
 #include "protocol/lobby/account_settings.h"
@@ -101,7 +102,7 @@ void SayInPrivate(LobbyAgent& agent, Session& session, const ToClient::ChatMessa
     if (Contains(addressee->Ignored, sender.Id)) return;
     std::swap(kept.AccountId, kept.FriendId);
     kept.IsOwn = false;
-    kept.Seen = isThere;
+    kept.Seen = isThere && !agent.Matches.IsPlaying(addressee->Id);
     Keep(agent.Accounts, kept);
     if (isThere) agent.Clients.Notify(addressee->Id, Share(line));
 }
@@ -172,9 +173,13 @@ void SendPrivateLines(LobbyAgent& agent, Session& session) {
         line.Message = kept.Text;
         // Only other lines get a badge.
         line.IsHistoric = kept.Seen;
-        if (!kept.Seen) agent.Accounts.EditLine(account.Id, number).Seen = true;
         agent.Clients.Send(session, line);
     }
+}
+
+void NotePrivateLinesSeen(LobbyAgent& agent, int64_t accountId) {
+    for (const auto& [number, kept] : agent.Accounts.LinesOf(accountId))
+        if (!kept.Seen) agent.Accounts.EditLine(accountId, number).Seen = true;
 }
 
 void AnswerChatRequests(LobbyAgent& agent) {

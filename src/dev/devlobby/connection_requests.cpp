@@ -141,6 +141,7 @@ void AnswerConnectionRequests(LobbyAgent& agent) {
     agent.On<FromClient::LobbyPing>([&agent](Session& session, const auto& ping) {
         agent.Clients.Send(session, With(&ToClient::LobbyPingResponse::ClientTimeSec, ping.ClientTimeSec));
         agent.Matches.NoteInLobby(*session.AccountId);
+        NotePrivateLinesSeen(agent, *session.AccountId);
     });
 }
 

@@ -91,6 +91,8 @@ void EndSeasonIfDue(LobbyAgent& agent);
 
 /// All private lines of the player, for a client that has just started.
 void SendPrivateLines(LobbyAgent& agent, Session& session);
+/// What the player was sent counts as read when his client shows the lobby with it.
+void NotePrivateLinesSeen(LobbyAgent& agent, int64_t accountId);
 
 /// To an invitation into a group.
 void AnswerGroupInvitation(LobbyAgent& agent, Session& session, const FromClient::InvitationAcceptDecline& answer);

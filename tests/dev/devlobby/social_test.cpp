@@ -4,6 +4,7 @@
 #include "engine/services/json.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/chat.h"
+#include "protocol/lobby/connection.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/profile.h"
 
@@ -156,7 +157,8 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
     bob->Send(Line(ChatMessageType::Private, "Ann.1001", "one too many"));
     bob->Expect<ToClient::OfflineMessageLimitReached>();
 
-    for (const bool isHistoric : {false, true}) {
+    // The first time her program ends before it shows the lobby.
+    for (const int visit : {1, 2, 3}) {
         ann.emplace(Lobby()).LogIn(token);
         Engine::DateTime before;
         for (int i = 0; i < 20; ++i) {
@@ -164,9 +166,12 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
             EXPECT_GT(line.MessageTime.Utc, before) << "else the client could not keep their order";
             before = line.MessageTime.Utc;
             EXPECT_EQ(line.Message, std::to_string(i));
-            EXPECT_EQ(line.IsHistoric, isHistoric) << "only a line that is new gets a badge";
+            EXPECT_EQ(line.IsHistoric, visit == 3) << "only a line that is new gets a badge";
         }
         ann->ExpectNothing();
+        if (visit == 1) continue;
+        ann->Send(FromClient::LobbyPing());
+        ann->Expect<ToClient::LobbyPingResponse>();
     }
 }
 
