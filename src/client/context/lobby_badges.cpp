@@ -48,14 +48,16 @@ void MarkTankUpgrades() {
     if (!calculator || !data.UserTanks) return;
     for (const FromLobby::UserTankData& tank : data.UserTanks->Tanks) {
         const UserTank known(tank);
-        const bool canChange = known.IsOwned || known.IsFreeToPlay();
+        if (!known.IsOwned && !known.IsFreeToPlay()) {
+            Badges().RemoveNotification("Tanks/" + known.TankId);
+            continue;
+        }
         for (size_t skill = 0; skill < skills; ++skill)
             Badges().SetNotification(BadgeOf(tank, Engine::Format("Ability{0}", skill + 1)),
-                                     canChange && CanLevelUpSkill(*calculator, tank, skill));
+                                     CanLevelUpSkill(*calculator, tank, skill));
         const int32_t droneLevel = calculator->CalculateDroneLevel(tank.TankLevel);
-        Badges().SetNotification(
-            BadgeOf(tank, "ModuleSlot"),
-            canChange && data.UserDrones && HasEmptyModuleSlot(*data.UserDrones, tank, droneLevel));
+        Badges().SetNotification(BadgeOf(tank, "ModuleSlot"),
+                                 data.UserDrones && HasEmptyModuleSlot(*data.UserDrones, tank, droneLevel));
     }
 }
 
