@@ -230,7 +230,7 @@ Routine Launcher::CheckVersion() {
         case MAINTENANCE:
             popupView->ShowMessage(Texts::MaintenanceMessageReadOnlyHeader(),
                                    Texts::MaintenanceMessageReadOnlyContent(),
-                                   Texts::MaintenanceMessageNewsButtonContent(),
+                                   Context().NewsPageUrl.empty() ? "" : Texts::MaintenanceMessageNewsButtonContent(),
                                    [] { Engine::PhoneServices::Current().OpenAddress(Context().NewsPageUrl); });
             Stop({});
             break;

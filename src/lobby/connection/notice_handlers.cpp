@@ -70,7 +70,7 @@ void LobbyConnection::UpdateMaintenancePopUp() {
         if (!maintenancePopup_) {
             maintenancePopup_ = std::make_shared<MessagePopUp>(
                 Texts::MaintenanceMessageReadOnlyHeader(), Texts::MaintenanceMessageReadOnlyContent(),
-                Texts::MaintenanceMessageNewsButtonContent(),
+                context.NewsPageUrl.empty() ? "" : Texts::MaintenanceMessageNewsButtonContent(),
                 [](MessagePopUp&) { OpenPage(ClientContext::Current().NewsPageUrl); }, "", nullptr);
         }
         context.PopUpManager->ShowPopUp(maintenancePopup_);

@@ -101,6 +101,7 @@ TEST_P(LobbyLink, TellsEachVerdictOfTheLobbyAndTriesAgain) {
         player.WaitForText(text);
         player.Picture("launcher-verdict-" + std::to_string(verdict));
 
+        EXPECT_EQ(player.Sees("ActionButton"), verdict < 3) << "there is no page with news";
         player.Lobby().Settings().PreCheckResult = 0;
         player.Tap("RetryButton");
         player.WaitForScene("ClientLobby");
@@ -134,7 +135,7 @@ TEST(Launcher, ShowsOnlyItsLatestPopUp) {
     TestPlayer player;
     player.Lobby().Settings().PreCheckResult = 4;
     player.Start();
-    player.WaitFor("ActionButton");
+    player.WaitForText(Texts::MaintenanceMessageReadOnlyContent());
     SceneObject::FindComponent<LauncherPopupView>()->ShowFailure("Something else", [] {});
     player.WaitForText("Something else");
     EXPECT_FALSE(player.Reads(Texts::MaintenanceMessageReadOnlyContent()));
