@@ -9,6 +9,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/scenes.h"
+#include "engine/core/time.h"
 #include "engine/services/device.h"
 #include "game/core/app_info.h"
 #include "game/core/loading/common_context.h"
@@ -83,7 +84,8 @@ void LobbyClientDriver::OnWake() {
 
 void LobbyClientDriver::OnFixedStep() {
     if (!lobbyClient_) return;
-    if (lobbyClient_->ConnectionState() == ClientConnectionState::Closed) Connect();
+    if (lobbyClient_->ConnectionState() == ClientConnectionState::Closed && Engine::Time::GameTime() >= nextConnect_)
+        Connect();
     lobbyClient_->ProcessEvents();
 }
 
@@ -91,6 +93,7 @@ void LobbyClientDriver::Connect() {
     ClientContext& context = ClientContext::Current();
     context.DelayedLobbyMessages.clear();
     wasEstablished_ = false;
+    nextConnect_ = Engine::Time::GameTime() + 1;
     if (!context.LobbyAgentUseSSL) {
         lobbyClient_->Connect(context.LobbyAgentHost, context.LobbyAgentPort);
     } else if (LoadCertificate()) {

@@ -80,6 +80,7 @@ TEST_P(LobbyLink, SaysThatTheLobbyIsAwayAndTriesAgain) {
     player.Picture("launcher-without-lobby");
     EXPECT_FALSE(player.Sees("LoadingProgress"));
     const int attempts = player.ErrorsWith("OnLobbyConnectionFailed");
+    EXPECT_LE(attempts, player.Configuration().LobbyConnectionRetryCount + 2) << "one a second";
     player.Wait(2);
     EXPECT_EQ(player.ErrorsWith("OnLobbyConnectionFailed"), attempts) << "it has given up";
 
@@ -100,8 +101,8 @@ TEST_P(LobbyLink, TellsEachVerdictOfTheLobbyAndTriesAgain) {
         player.Start();
         player.WaitForText(text);
         player.Picture("launcher-verdict-" + std::to_string(verdict));
-
         EXPECT_EQ(player.Sees("ActionButton"), verdict < 3) << "there is no page with news";
+
         player.Lobby().Settings().PreCheckResult = 0;
         player.Tap("RetryButton");
         player.WaitForScene("ClientLobby");
