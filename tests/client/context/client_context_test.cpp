@@ -142,6 +142,7 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeWhicheverPartTheLobbyTellsLast
         if (isFree) data.FreeTankRoster->TankIds = {"Tank024"};
         data.FreeTankRoster.Raise();
         EXPECT_EQ(badges("Ability1"), isFree) << "he cannot change a tank that is locked";
+        EXPECT_EQ(badges("RewardDesign"), isFree) << "nor look at its design";
     }
 }
 

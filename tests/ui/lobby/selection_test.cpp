@@ -73,5 +73,23 @@ TEST_F(Selection, AMissingComponentIsBoughtAndBuiltInOnceOrNotAtAll) {
     EXPECT_EQ(account.FittedComponents[0].ComponentId, "ComponentTier01Variant02");
 }
 
+TEST_F(Selection, ComponentsThatAreNeitherInStockNorOnSaleAreListedAllTheSame) {
+    Dev::Account& account = player.Account();
+    account.EditTank("Tank024").Experience.Level = 5;
+    account.Profile.Level = 3;
+    player.Quit();
+    player.EnterLobby();
+    for (const char* button : {"GarageButton", "BehemothEntryWorldObject", "CombatSetupButton",
+                               "MaterialExtractorWorldObject", "AddComponentButton", "Tier02Button"})
+        player.Tap(button);
+    player.Tap("ComponentTier02Variant02WorldObject");
+    player.WaitForText("None in stock.");
+    player.Wait(0.3f);
+    player.Picture("selection_missing");
+    EXPECT_FALSE(player.Sees("BuyAndEquipButton"));
+    player.Tap("Tier03Button");
+    player.WaitForText("Your tank needs a higher level for these.");
+}
+
 }  // namespace
 }  // namespace Vornholt::UI

@@ -170,6 +170,7 @@ TEST_F(Shop, TwoTapsAtOnceBuyOneOfEach) {
         OpenPurchase(ware.Kind, ware.Id);
         player.Wait(0.3f);
         player.Picture(Engine::Format("buy_{0}", ware.Kind));
+        EXPECT_EQ(player.Reads("from player level 4 on"), ware.Kind == ShopCategory::Components);
         player.TapTwice("BuyButton");
         player.WaitUntil([&] { return player.Reads("Good hunting!") || player.Reads("Buy this for"); });
         if (player.Reads("Buy this for")) player.TapTwice("OkButton");
