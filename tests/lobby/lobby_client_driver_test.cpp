@@ -33,7 +33,7 @@ protected:
     }
     void Connect() {
         const auto before = Heard<ToLobby::ClientInfo>();
-        Step();
+        Step(33);  // a second lies between two attempts
         ExchangeUntil([&] { return Heard<ToLobby::ClientInfo>() > before; });
     }
     template <class Message>

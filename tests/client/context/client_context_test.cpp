@@ -138,9 +138,9 @@ TEST_F(ClientContextTest, MarksWhatATankCanUpgradeWhicheverPartTheLobbyTellsLast
     data.UserTanks->Tanks[0].AbilityLevels.resize(4);
     for (const bool isFree : {true, false}) {
         data.UserTanks->Tanks[0].IsOwned = false;
-        data.FreeTankRoster.Set(std::make_shared<FromLobby::FreeTankRoster>());
-        if (isFree) data.FreeTankRoster->TankIds = {"Tank024"};
-        data.FreeTankRoster.Raise();
+        const auto roster = std::make_shared<FromLobby::FreeTankRoster>();
+        if (isFree) roster->TankIds = {"Tank024"};
+        data.FreeTankRoster.Set(roster);
         EXPECT_EQ(badges("Ability1"), isFree) << "he cannot change a tank that is locked";
         EXPECT_EQ(badges("RewardDesign"), isFree) << "nor look at its design";
     }
