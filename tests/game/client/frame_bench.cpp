@@ -1,11 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 
-#include "client/context/cached_prefs.h"
 #include "engine/core/loop.h"
 #include "engine/device/gl.h"
 #include "engine/device/painter.h"
@@ -124,7 +122,6 @@ void LongestFrameOfAFirstVisit(benchmark::State& state) {
     Engine::Window::Open({.Title = "Bench", .SparesProcessor = true});
     TestPlayer player;
     player.EnterLobby();
-    CachedPrefs::Lobby::RealMatchCounter.Set(2);  // else Play skips the choice of tanks
     using Clock = std::chrono::steady_clock;
     static Clock::time_point start;
     static std::chrono::duration<double, std::milli> longest;
@@ -138,11 +135,10 @@ void LongestFrameOfAFirstVisit(benchmark::State& state) {
     static_cast<void>(joined);
     for (auto _ : state) {
         for (const char* goal :
-             {"PlayButton", "PlaySoloButton", "Nano", "NavigationBackButton", "GarageButton",
-              "BehemothEntryWorldObject", "NavigationBackButton", "NavigationBackButton", "ShopButton"}) {
+             {"PlaySoloButton", "Nano", "NavigationBackButton", "GarageButton", "BehemothEntryWorldObject",
+              "NavigationBackButton", "NavigationBackButton", "ShopButton"}) {
             player.Reads(goal) ? player.TapText(goal) : player.Tap(goal);
             player.Wait(0.5f);
-            if (std::getenv("VERBOSE")) std::fprintf(stderr, "%s: %.0f ms\n", goal, longest.count()), longest = {};
         }
     }
     state.counters["longest ms"] = longest.count();
