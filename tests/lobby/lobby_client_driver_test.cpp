@@ -63,7 +63,7 @@ TEST_F(LobbyClientDriverTest, KeepsOneStreamOfAliveMessagesOverDropsInAMatch) {
         ExchangeUntil([&] { return !driver->IsLobbyConnected() && !context.Lobby(); });
         Connect();
     }
-    Step(5 * 32);
+    Step(4.5 * 32);  // the last link came up within the second before
 
     driver->LobbyClient().Send(std::make_shared<ToLobby::LobbyPing>());  // all that was sent arrives before it
     ExchangeUntil([&] { return Heard<ToLobby::LobbyPing>() > 0; });
