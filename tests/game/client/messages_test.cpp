@@ -1,6 +1,5 @@
 #include <limits>
 
-#include "client_fixture.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/appearance.h"
 #include "protocol/match/server_to_client/effects.h"
@@ -12,6 +11,7 @@
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "protocol/match/server_to_client/tutorial.h"
 #include "protocol/match/server_to_client/units.h"
+#include "support/player/client_fixture.h"
 
 namespace Vornholt::Game::Client {
 namespace {

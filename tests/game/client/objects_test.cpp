@@ -1,5 +1,4 @@
 #include "client/context/client_context.h"
-#include "client_fixture.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_behaviour.h"
 #include "game/client/objects/client_control_point.h"
@@ -17,6 +16,7 @@
 #include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 #include "protocol/match/server_to_client/units.h"
+#include "support/player/client_fixture.h"
 
 namespace Vornholt::Game::Client {
 namespace {

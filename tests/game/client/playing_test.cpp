@@ -1,7 +1,6 @@
 #include <numeric>
 
 #include "client/context/cached_prefs.h"
-#include "client_fixture.h"
 #include "engine/core/layers.h"
 #include "engine/core/loop.h"
 #include "engine/device/window.h"
@@ -21,6 +20,7 @@
 #include "game/core/visuals/development_aids.h"
 #include "game/core/visuals/unit_behaviours.h"
 #include "protocol/match/server_to_client/motors.h"
+#include "support/player/client_fixture.h"
 #include "support/player/screen_objects.h"
 #include "ui/hud/switch_control_command.h"
 

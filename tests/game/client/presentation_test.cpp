@@ -2,7 +2,6 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
-#include "client_fixture.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/render/particle_system.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/image.h"
 #include "game/client/health_bar_rendered_segments.h"
 #include "protocol/match/server_to_client/skills.h"
+#include "support/player/client_fixture.h"
 
 namespace Vornholt::Game::Client {
 namespace {

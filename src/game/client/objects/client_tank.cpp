@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_objectives.h"
-#include "game/client/script/interaction_script.h"
+#include "game/client/objects/interaction_script.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/modifiers/modifier_specification.h"
 #include "protocol/match/client_to_server/instance_messages.h"

@@ -4,17 +4,17 @@
 #include "engine/core/require.h"
 #include "game/client/client_map_service.h"
 #include "game/client/objects/client_map_object.h"
-#include "game/client/script/hud_elements.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/objects/i_modifiable_object.h"
 #include "game/core/script/operators.h"
 #include "game/core/script/skill_task_context.h"
-
+#include "ui/hud/script/hud_elements.h"
 #include "ui/hud/shop_widgets.h"
 
 // The variables that only scripts on the client have. Those that are computed are so anew at every read.
-namespace Vornholt::Game::Client {
+namespace Vornholt::UI {
 
+namespace Core = Game::Core;
 using Common::SkeletonPointType;
 using Core::Asker;
 using Core::Computed;
@@ -24,6 +24,9 @@ using Core::VariableContext;
 using Engine::Extends;
 using Engine::Register;
 using Engine::Registered;
+using Game::Client::ClientMapObject;
+using Game::Client::ClientMapService;
+using Game::Client::ControlType;
 
 namespace {
 
@@ -129,7 +132,7 @@ struct WorldObjectSearchSpecification final : GenericVariableSpecification<Scene
     SceneObject* Search(const SceneObject* parent) const {
         if (SearchMethod == Method::ByName)
             return parent ? parent->FindChild(SearchParameter) : SceneObject::Find(SearchParameter);
-        for (const auto* row : Engine::Require(parent).GetComponentsInChildren<UI::ItemListItem>()) {
+        for (const auto* row : Engine::Require(parent).GetComponentsInChildren<ItemListItem>()) {
             const auto& item = row->ItemData();
             if (item && item->ItemSpecification && item->ItemSpecification->Id == SearchParameter) return row->Object();
         }
@@ -146,7 +149,7 @@ struct WorldObjectSearchSpecification final : GenericVariableSpecification<Scene
 
 /// The scene object of a part of the HUD, or none.
 struct GameUiWorldObjectConverterSpecification final : GenericVariableSpecification<SceneObject> {
-    UI::HudElementType GameUIElement = UI::HudElementType::None;
+    HudElementType GameUIElement = HudElementType::None;
 
     Container CreateContainer(const Asker&, VariableContext) const override {
         return Computed<Ref<SceneObject>>([this] { return Ref<SceneObject>(FindHudElement(GameUIElement)); });
@@ -164,4 +167,4 @@ static_assert(Registered<ClientMapObjectSearchSpecification, ClientMapObjectVect
 
 }  // namespace
 
-}  // namespace Vornholt::Game::Client
+}  // namespace Vornholt::UI

@@ -6,25 +6,25 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/client/control/tank_player_controller.h"
-#include "game/client/script/hud_elements.h"
 #include "game/core/script/skill_event.h"
 #include "game/core/script/skill_task.h"
 #include "nls/nls_string_resource.h"
 #include "ui/hud/attack_button.h"
 #include "ui/hud/minimap.h"
+#include "ui/hud/script/hud_elements.h"
 #include "ui/hud/skill_button_manager.h"
 #include "ui/hud/tutorial_input_layer.h"
 
 // The tasks by which a tutorial shows, hides, points at and locks parts of the HUD.
-namespace Vornholt::Game::Client {
+namespace Vornholt::UI {
 
+namespace Core = Game::Core;
 using Core::InstantTaskSpecification;
 using Core::SkillTask;
 using Core::Variable;
 using Engine::Extends;
 using Engine::Rectangle;
-using UI::HudElementType;
-using UI::TutorialInputLayer;
+using Game::Client::TankPlayerController;
 
 namespace {
 
@@ -57,7 +57,7 @@ struct HighlightHudElementTaskSpecification final : InstantTaskSpecification {
 
     /// What points at a control of the battle vanishes with it while a pop-up is open.
     SceneObject& Container(SkillTask& task) const {
-        const UI::HudManager& manager = UI::HudManager::Current();
+        const HudManager& manager = HudManager::Current();
         SceneObject* controls = manager.Hud->Object();
         for (const SceneObject* above = task.GetVariableValue(Anchor, nullptr).Get(); above; above = above->Parent()) {
             if (above == controls) return *controls;
@@ -131,7 +131,7 @@ struct PreventUserInputTaskSpecification final : InstantTaskSpecification {
 
     void Run(SkillTask& task) const override {
         if (std::ranges::count(HudElements, HudElementType::AttackButton) == 0) return;
-        UI::HudManager::Current().SkillButtonManager->AttackButton->SetEnabled(
+        HudManager::Current().SkillButtonManager->AttackButton->SetEnabled(
             task.GetVariableValue(AllowInput, AllowInputDefault));
     }
 
@@ -165,10 +165,10 @@ struct SetWorldObjectActiveTaskSpecification final : InstantTaskSpecification {
 /// Pings a place on the minimap. Nothing follows it.
 struct ShowTutorialPingTaskSpecification final : InstantTaskSpecification {
     Variable<Vector3> Position;
-    UI::TutorialPingType PingType = UI::TutorialPingType::Test;
+    TutorialPingType PingType = TutorialPingType::Test;
 
     void Run(SkillTask& task) const override {
-        UI::Minimap::Current().ShowTutorialPing(task.GetVariableValue(Position, {}), PingType);
+        Minimap::Current().ShowTutorialPing(task.GetVariableValue(Position, {}), PingType);
     }
     const Core::SkillTaskSpecification* Next(int32_t) const override { return nullptr; }
 
@@ -312,4 +312,4 @@ static_assert(Engine::Registered<HighlightHudElementTaskSpecification, ChangeHud
 
 }  // namespace
 
-}  // namespace Vornholt::Game::Client
+}  // namespace Vornholt::UI

@@ -8,11 +8,13 @@
 #include "ui/widgets/scene_singleton.h"
 
 // The tasks by which a tutorial asks the player something.
-namespace Vornholt::Game::Client {
+namespace Vornholt::UI {
 
+namespace Core = Game::Core;
 using Core::SkillTask;
 using Core::TaskPlace;
 using Engine::Extends;
+using Game::Client::ControlType;
 
 namespace {
 
@@ -20,8 +22,8 @@ namespace {
 /// where it has neither.
 struct ShowMessageDialogTaskSpecification final : Core::AbstractConditionalTaskSpecification {
     NLS::NLSStringResource Title, Message;
-    UI::PositiveButton Positive = UI::PositiveButton::None;
-    UI::NegativeButton Negative = UI::NegativeButton::None;
+    PositiveButton Positive = PositiveButton::None;
+    NegativeButton Negative = NegativeButton::None;
     float BackgroundOpaqueness = 1;
 
     std::shared_ptr<SkillTask> CreateSkillTask(TaskPlace place) const override;
@@ -43,12 +45,12 @@ class ShowMessageDialogTask final : public Core::TaskOf<ShowMessageDialogTaskSpe
     void OnStart() override {
         const auto words = [](const NLS::NLSStringResource& text) { return text ? text.Localized() : ""; };
         const auto answer = [this, alive = weak_from_this()](bool positive) {
-            UI::GenericPopUp::Current().Close();
+            GenericPopUp::Current().Close();
             if (const auto self = alive.lock()) CompleteTask(positive);
         };
-        UI::GenericPopUp::Current().OpenText(words(specification.Title), words(specification.Message),
-                                             specification.Positive, specification.Negative, answer, false,
-                                             specification.BackgroundOpaqueness);
+        GenericPopUp::Current().OpenText(words(specification.Title), words(specification.Message),
+                                         specification.Positive, specification.Negative, answer, false,
+                                         specification.BackgroundOpaqueness);
     }
 };
 
@@ -57,15 +59,15 @@ std::shared_ptr<SkillTask> ShowMessageDialogTaskSpecification::CreateSkillTask(T
 }
 
 /// The choice between joystick and touch, on the object "TutorialInputSelection".
-class TutorialInputSelection final : public UI::AbstractPopUp {
+class TutorialInputSelection final : public AbstractPopUp {
 public:
     Ref<SceneObject> Background;
     Ref<Engine::Button> Thumb, Touch;
     Engine::Event<ControlType> OnInputSelected;
 
     static TutorialInputSelection& Current() {
-        return UI::RequireSceneSingleton(UI::FindSceneSingleton<TutorialInputSelection>("TutorialInputSelection"),
-                                         "No TutorialInputSelection found");
+        return RequireSceneSingleton(FindSceneSingleton<TutorialInputSelection>("TutorialInputSelection"),
+                                     "No TutorialInputSelection found");
     }
 
     void Show() override { Background->SetActive(true); }
@@ -85,7 +87,7 @@ public:
 private:
     template <ControlType type>
     void Select() {
-        UI::SwitchControlCommand(type).Execute();
+        SwitchControlCommand(type).Execute();
         OnInputSelected.Raise(type);
     }
 };
@@ -123,4 +125,4 @@ static_assert(Engine::Registered<ShowMessageDialogTaskSpecification, TutorialInp
 
 }  // namespace
 
-}  // namespace Vornholt::Game::Client
+}  // namespace Vornholt::UI

@@ -12,13 +12,17 @@
 #include "ui/hud/hud_manager.h"
 
 // The tasks by which a tutorial moves the camera and talks to the servers.
-namespace Vornholt::Game::Client {
+namespace Vornholt::UI {
 
+namespace Core = Game::Core;
 using Core::InstantTaskSpecification;
 using Core::SkillTask;
 using Core::TaskPlace;
 using Core::Variable;
 using Engine::Extends;
+using Game::Client::ClientMapObject;
+using Game::Client::ClientTank;
+using Game::Client::TrackUnitController;
 
 namespace {
 
@@ -42,7 +46,7 @@ class MoveCameraTask final : public Core::TaskOf<MoveCameraTaskSpecification, Sk
     /// An order of the player brings the camera back to his tank; the task completes when it arrives there instead.
     void OnStart() override {
         const std::shared_ptr<ClientMapObject> object = GetVariableValue(specification.MapObject);
-        UI::HudManager::Current().CloseAllPopUps();  // they would hide the flight
+        HudManager::Current().CloseAllPopUps();  // they would hide the flight
         TrackUnitController& camera = TrackUnitController::Current();
         const float distance =
             Distance(Engine::Require(object).Position(), camera.trackingCameraTarget->Object()->Position());
@@ -149,4 +153,4 @@ static_assert(
 
 }  // namespace
 
-}  // namespace Vornholt::Game::Client
+}  // namespace Vornholt::UI

@@ -1,4 +1,4 @@
-#include "game/client/script/interaction_script.h"
+#include "game/client/objects/interaction_script.h"
 
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"

@@ -1,7 +1,7 @@
-#include "client_fixture.h"
-#include "game/client/script/interaction_script.h"
+#include "game/client/objects/interaction_script.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "protocol/match/server_to_client/tutorial.h"
+#include "support/player/client_fixture.h"
 #include "ui/hud/shop_widgets.h"
 
 // What the first tutorial does not show of the tasks and variables of scripts.
