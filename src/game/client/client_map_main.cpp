@@ -25,8 +25,6 @@
 #include "protocol/lobby/match_making.h"
 #include "protocol/match/client_to_server/base_message.h"
 #include "protocol/match/server_to_client/base_message.h"
-#include "ui/hud/hud_manager.h"
-#include "ui/hud/match_loading_screen.h"
 #include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::Game::Client {
@@ -203,7 +201,7 @@ void ClientMapMain::OnConnectionFailure() {
 }
 
 void ClientMapMain::RetryOrGiveUp() {
-    if (UI::HudManager::Current().IsMatchSummaryOpen()) return;
+    if (IsMatchOver()) return;  // the summary leads back
     const ClientContext& context = ClientContext::Current();
     const auto& answer = context.DataContext.MatchMakeResponse;
     const ClientConfiguration& rules = *context.ClientConfigurationFixed;
@@ -221,8 +219,6 @@ void ClientMapMain::RetryOrGiveUp() {
 
 void ClientMapMain::OnConnectionLost() {
     namespace StaticStringResource = NLS::StaticStringResource;
-    // It would cover the message.
-    if (auto* loading = SceneObject::FindComponent<UI::MatchLoadingScreen>()) loading->UnloadMapLoader();
     UI::GenericPopUp::Current().OpenText(StaticStringResource::PopUpConnectingLostHeader(),
                                          StaticStringResource::PopUpConnectingLostText(), UI::PositiveButton::OK,
                                          UI::NegativeButton::None, [](bool) { ReconnectConnections(); });

@@ -12,20 +12,17 @@
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
 #include "engine/render/quality.h"
-#include "game/client/announcements.h"
 #include "game/client/match_flow.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "net/link/generic_client.h"
 #include "protocol/lobby/rewards.h"
 #include "protocol/match/client_to_server/match_service_messages.h"
+#include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/match_flow.h"
 #include "protocol/match/server_to_client/objectives.h"
 #include "protocol/match/server_to_client/research.h"
 #include "protocol/match/server_to_client/units.h"
-#include "ui/hud/drone_selection.h"
-#include "ui/hud/game_time_display.h"
-#include "ui/hud/respawn_menu.h"
 
 namespace Vornholt::Game::Client {
 
@@ -34,8 +31,15 @@ using Engine::Format;
 using Engine::Time;
 
 namespace {
+
 const Logger mapLog = Logger::Get("ClientMapService");
+
+template <class... Messages>
+void Ignore(Net::ActionSwitch<FromServer::BaseMessage>& actions) {
+    (actions.SetAction<Messages>([](const Messages&) {}), ...);
 }
+
+}  // namespace
 
 ClientMapService::ClientMapService(Core::IMap& map, std::shared_ptr<Net::GenericClient> gameClient)
     : map_(map),
@@ -122,6 +126,7 @@ void ClientMapService::OnConnectionEstablished() {
 void ClientMapService::Receive(const FromServer::BaseMessage& message) {
     try {
         messageActions_.ProcessEvent(message);
+        messageEvents_.Raise(message);
     } catch (const std::exception& failure) {
         mapLog.Error("error while processing game server message " + Engine::FullName(typeid(message)), failure);
     }
@@ -143,7 +148,6 @@ void ClientMapService::HandleMessages() {
     on.SetDefaultAction(std::bind_front(&ClientMapService::ForwardToInstance, this));
 
     on.SetAction<Preload>(std::bind_front(&MatchFlow::OnPreload, flow_.get()));
-    on.SetAction<PlayerLoadingState>(std::bind_front(&MatchFlow::OnPlayerLoadingState, flow_.get()));
     on.SetAction<StartPhase>(std::bind_front(&MatchFlow::OnStartPhase, flow_.get()));
 
     on.SetAction<ResearchState>(std::bind_front(&ClientMapService::OnResearchState, this));
@@ -152,12 +156,15 @@ void ClientMapService::HandleMessages() {
             throw std::length_error("Not one figure per team");
         std::ranges::copy(state.dominationPoints, dominationPoints_.begin());
     });
-    HandleAnnouncements(on, *this);
+    Ignore<DominationPointsWarning, ControlPointAttacked, ControlPointDefended, PowerUpPickedUp, MostWantedMessage>(on);
 }
 
 void ClientMapService::ForwardToInstance(const FromServer::BaseMessage& message) {
     const auto* addressed = dynamic_cast<const GameServerGameClientProtocol::IInstanceMessage*>(&message);
-    if (!addressed) return mapLog.Warn("unhandled message - " + Engine::FullName(typeid(message)));
+    if (!addressed) {
+        if (!messageEvents_.Contains(message)) mapLog.Warn("unhandled message - " + Engine::FullName(typeid(message)));
+        return;
+    }
     if (instances_.ForwardMessage(addressed->InstanceId, message)) return;
     mapLog.Warn(
         Format("network instance not found id({0}) - {1}", addressed->InstanceId, Engine::FullName(typeid(message))));
@@ -191,22 +198,10 @@ void ClientMapService::OnLoginResult(const FromServer::LoginResult& message) {
     for (const auto& object : MapObjects()) unannounced_.insert(object->InstanceId());
 
     context.SendToLobby(ToLobby::RequestRewardStatus());
-    if (!message.DroneAlreadySelected && !Common::GameModeExtensions::IsTutorial(gameMode_)) ChooseDrone(message);
-}
-
-void ClientMapService::ChooseDrone(const FromServer::LoginResult& message) {
-    if (message.AvailableDrones.size() > 1) {
-        UI::DroneSelection::Current().Open(message.AvailableDrones);
-    } else if (message.AvailableDrones.size() == 1) {
-        auto choice = std::make_shared<ToServer::PlayerSelectDrone>();
-        choice->Drone = 0;
-        Send(std::move(choice));
-    }
 }
 
 void ClientMapService::OnLoginFinished() {
     RemoveUnannouncedInstances();
-    if (playerTank_ && playerTank_->IsDead()) UI::RespawnMenu::Current().Open();
     OnReconnectFinished.RaiseGuarded(*this);
 }
 
@@ -265,9 +260,8 @@ void ClientMapService::FinishMap() {
 }
 
 void ClientMapService::OnLowMemory() {
-    mapLog.Warn("low memory warning during match " +
-                UI::GameTimeDisplay::FormatGameTime(UI::GameTimeDisplay::GetGameTime()));
     ClientContext& context = ClientContext::Current();
+    mapLog.Warn(Format("low memory warning in phase {0}, after {1:N0} s", context.Phase, context.CurrentPhaseTimeSec));
     context.ResourceManager().ClearCache();
     if (context.UiPool) context.UiPool->ClearCache();
     pool_->ClearCache();

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "game/client/client_network_instance_manager.h"
+#include "game/client/message_events.h"
 #include "game/client/tick_estimator.h"
 #include "game/core/map_service.h"
 #include "game/core/pool/world_object_pool_manager.h"
@@ -49,7 +50,15 @@ public:
     Engine::Event<ClientMapService&, ClientTank&> OnPlayerTankCreated;
     /// At the end of every login, also of the first.
     Engine::Event<ClientMapService&> OnReconnectFinished;
+    /// Once, with the winner.
+    Engine::Event<Common::Team> OnMatchOver;
     Engine::Event<> OnMapFinished, OnConnectionFailure, OnConnectionLost;
+    /// For each message of that class, after this service and the object that it names have handled it. The HUD listens
+    /// here to whatever only has to be shown.
+    template <class Message>
+    Engine::Event<const Message&>& OnMessage() {
+        return messageEvents_.Of<Message>();
+    }
     /// In every frame while the match runs, with its seconds.
     Engine::CallbackSet<float> OnRenderUpdate;
     /// After every such frame, with the length of a fixed step.
@@ -161,7 +170,6 @@ private:
     void HandleMessages();
     void OnConnectionEstablished();
     void OnLoginResult(const FromServer::LoginResult& message);
-    void ChooseDrone(const FromServer::LoginResult& message);
     void OnLoginFinished();
     void OnResearchState(const FromServer::ResearchState& message);
     void ForwardToInstance(const FromServer::BaseMessage& message);
@@ -176,6 +184,7 @@ private:
     const std::shared_ptr<Net::GenericClient> gameClient_;
     const std::unique_ptr<Core::WorldObjectPoolManager> pool_;
     Net::ActionSwitch<FromServer::BaseMessage> messageActions_;
+    MessageEvents<FromServer::BaseMessage> messageEvents_;
     std::string userName_, userToken_;
 
     int32_t clientId_ = 0;

@@ -15,17 +15,11 @@
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/catalogue.h"
 #include "game/core/records/preload_pass.h"
-#include "game/core/visuals/markers.h"
 #include "game/server/i_server_map_service.h"
 #include "protocol/lobby/connection.h"
 #include "protocol/lobby/local_match.h"
-#include "protocol/lobby/match_making.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/match/server_to_client/match_flow.h"
-#include "ui/hud/game_time_display.h"
-#include "ui/hud/hud_manager.h"
-#include "ui/hud/match_loading_screen.h"
-#include "ui/hud/match_summary.h"
 
 namespace Vornholt::Game::Client {
 
@@ -41,30 +35,11 @@ const Logger flowLog = Logger::Get("ClientMapService");
 
 void Report(Attribution event) { ClientContext::Current().LogAttributionTrackingEvent(event); }
 
-void PlayMatchEndAnimation(Team winner) {
-    SceneObject* focus = nullptr;
-    for (const auto* point : SceneObject::FindComponents<Core::CameraPoint>()) {
-        if (!focus && point->WinningTeam == winner) focus = point->Object();
-    }
-    UI::HudManager::Current().PlayEndMatch(focus);
-}
-
 }  // namespace
 
 // --- Loading
 
-UI::MatchLoadingScreen* MatchFlow::LoadingScreen() const {
-    return loadingScreenClosed_ ? nullptr : SceneObject::FindComponent<UI::MatchLoadingScreen>();
-}
-
 bool MatchFlow::NeedsServer() const { return ClientContext::Current().Phase <= ServerMapState::InMatch; }
-
-void MatchFlow::OnPlayerLoadingState(const FromServer::PlayerLoadingState& message) {
-    loadedPlayers_ = message.LoadedPlayers.size();
-    if (UI::MatchLoadingScreen* screen = LoadingScreen()) {
-        for (const std::string& player : message.LoadedPlayers) screen->SetPlayerLoaded(player);
-    }
-}
 
 void MatchFlow::OnPreload(const FromServer::Preload& message) {
     Core::IMap& map = mapService_.Map();
@@ -108,11 +83,6 @@ void MatchFlow::OnStartPhase(const FromServer::StartPhase& message) {
     context.PhaseDurationSec = message.PhaseDurationSec;
     context.CurrentPhaseTimeSec = message.PhaseTimeSec;
 
-    if (UI::MatchLoadingScreen* screen = LoadingScreen()) {
-        loadingScreenClosed_ = message.Phase != ServerMapState::WaitingForPlayers;
-        loadingScreenClosed_ ? screen->Close()
-                             : screen->SetMatchStartTime(message.PhaseTimeSec, message.PhaseDurationSec);
-    }
     if (message.Phase == ServerMapState::PreparationPhase && IsBeginnersMatch()) Report(Attribution::MatchStarted);
     if (message.Phase == ServerMapState::InMatch) {
         if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->MeasuresMatch = true;
@@ -124,15 +94,13 @@ void MatchFlow::OnStartPhase(const FromServer::StartPhase& message) {
 
 void MatchFlow::ReportMinutesPlayed() {
     static constexpr struct {
-        std::chrono::minutes Time;
+        float Minutes;
         Attribution Event;
-    } milestones[] = {{std::chrono::minutes(1), Attribution::InMatch1Min},
-                      {std::chrono::minutes(5), Attribution::InMatch5Min},
-                      {std::chrono::minutes(10), Attribution::InMatch10Min}};
+    } milestones[] = {{1, Attribution::InMatch1Min}, {5, Attribution::InMatch5Min}, {10, Attribution::InMatch10Min}};
 
-    if (reportedMilestones_ == std::size(milestones) || ClientContext::Current().Phase != ServerMapState::InMatch)
-        return;
-    if (UI::GameTimeDisplay::GetGameTime() < milestones[reportedMilestones_].Time || !IsBeginnersMatch()) return;
+    const ClientContext& context = ClientContext::Current();
+    if (reportedMilestones_ == std::size(milestones) || context.Phase != ServerMapState::InMatch) return;
+    if (context.CurrentPhaseTimeSec < milestones[reportedMilestones_].Minutes * 60 || !IsBeginnersMatch()) return;
     if (reportedMilestones_ == 0) Report(Attribution::MatchStarted);
     Report(milestones[reportedMilestones_++].Event);
 }
@@ -148,28 +116,16 @@ void MatchFlow::FinishMatch(Team winner) {
     }
     // No further tick comes that would let tracks and engines rest.
     for (const auto& unit : mapService_.AllUnits()) unit->ShowStanding();
-    UI::HudManager::Current().CloseAllPopUps();
-    mapService_.GameMode() == GameMode::Tutorial1 ? FinishTutorial(winner) : ShowResult(winner);
+    mapService_.OnMatchOver.RaiseGuarded(winner);
+    mapService_.GameMode() == GameMode::Tutorial1 ? FinishTutorial(winner) : FinishBattle(winner);
     if (FrameRateMeter* meter = FrameRateMeter::Find()) meter->SendFPSStatistics();
 }
 
-void MatchFlow::ShowResult(Team winner) {
+void MatchFlow::FinishBattle(Team winner) {
     if (IsBeginnersMatch()) {
         Report(Attribution::MatchPlayed);
         if (winner == mapService_.PlayerTeam()) Report(Attribution::MatchWon);
     }
-    const auto& matchMaking = ClientContext::Current().DataContext.MatchMakeResponse;
-    UI::MatchSummary& summary = UI::MatchSummary::Current();
-    if (Teams::IsPlayerTeam(winner)) {
-        summary.SetWinningTeam(winner);
-        summary.SetMatchDuration(UI::GameTimeDisplay::GetGameTime());
-    } else if (matchMaking && loadedPlayers_ < matchMaking->MatchedPlayers.size()) {
-        summary.SetMissingPlayers();
-    } else {
-        summary.SetMatchAborted();
-    }
-    PlayMatchEndAnimation(winner);
-
     const Team loser = winner == Team::Team01 ? Team::Team02 : Team::Team01;
     for (const auto& tower : mapService_.ClientControlTowers()) {
         if (tower->Team() == loser) tower->SetHullPoints(0);
@@ -186,9 +142,6 @@ void MatchFlow::FinishTutorial(Team winner) {
         CachedPrefs::Lobby::SetSkipTutorial(true);
         CachedPrefs::Lobby::TriggerPlayerLevel2Tutorial.Set(true);
         CachedPrefs::Save();
-        UI::MatchSummary::Current().SetWinningTeam(Team::Team01);
-        UI::MatchSummary::Current().SetMatchDuration(UI::GameTimeDisplay::GetGameTime());
-        PlayMatchEndAnimation(Team::Team01);
     } else {
         AnalyticsEvent::TutorialSkip(AnalyticsEventExtensions::Tutorial1Id);
         Report(Attribution::TutorialSkipped);

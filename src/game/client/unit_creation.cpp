@@ -1,6 +1,5 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
-#include "client/context/client_statics.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
@@ -13,7 +12,6 @@
 #include "game/client/objects/client_tank.h"
 #include "game/core/models/unit_material_manager.h"
 #include "protocol/match/server_to_client/units.h"
-#include "ui/hud/combi_health_bar.h"
 
 namespace Vornholt::Game::Client {
 
@@ -83,16 +81,6 @@ void GiveTeamColor(ClientMapObject& object, bool isOwnTeam) {
     }
 }
 
-void GiveHealthBar(ClientDestructibleObject& object, const std::string& playerName, bool isOwnTeam) {
-    const Ref<SceneObject>& barTemplate = object.Specification().HealthBarObjectTemplate;
-    if (!barTemplate) return;
-    SceneObject* barObject = object.MapService().WorldObjectPoolManager().GetFreeObject(*barTemplate, {}, {});
-    auto& bar = Engine::Require(barObject->GetComponent<UI::CombiHealthBar>());
-    const bool isSkillUnit = dynamic_cast<ISkillUnit*>(&object);
-    bar.Init(object, isSkillUnit ? object.Name() : ClientStatics::RemoveSuffix(playerName), isOwnTeam);
-    object.HealthPointsBar = &bar;
-}
-
 }  // namespace
 
 void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
@@ -110,9 +98,9 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
         record.CreateClientMapObject(*this, {message.Name.value_or(""), team, message.Position, message.Rotation});
     instances_.AddNetworkInstance(object, message.InstanceId, message.OwnerId);
     // The objects that a player's skills make have his owner id, and no name.
-    const std::string playerName = message.PlayerName.value_or("");
     std::string& ownerName = playerNames_[message.OwnerId];
-    if (!playerName.empty()) ownerName = playerName;
+    if (message.PlayerName && !message.PlayerName->empty()) ownerName = *message.PlayerName;
+    GiveTeamColor(*object, team == playerTeam_);
 
     if (const auto tank = std::dynamic_pointer_cast<ClientTank>(object)) {
         creationLog.Debug(Engine::Format("Instantiated a tank for team: {0}, own team: {1}", team, playerTeam_));
@@ -123,11 +111,6 @@ void ClientMapService::OnCreateUnit(const FromServer::CreateUnit& message) {
     }
     OnTankInstantiateNotification.RaiseGuarded(*object, message.InstanceId);
     if (auto tower = std::dynamic_pointer_cast<ClientControlTower>(object)) controlTowers_.push_back(std::move(tower));
-
-    GiveTeamColor(*object, team == playerTeam_);
-    if (auto* destructible = dynamic_cast<ClientDestructibleObject*>(object.get())) {
-        GiveHealthBar(*destructible, playerName, team == playerTeam_);
-    }
 }
 
 ClientMapService::List<ClientMapObject> ClientMapService::ThemeIntensityMagnifiers() const {

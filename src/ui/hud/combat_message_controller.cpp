@@ -34,6 +34,10 @@ void PlaySoundOf(const FromServer::CombatInfo& info) {
     if (sound && audio) audio->PlaySoundEffect(sound->SoundFile);
 }
 
+bool IsReward(CombatMessageType type) {
+    return type == CombatMessageType::Credits || type == CombatMessageType::ResearchPoints;
+}
+
 bool IsBusy(const CombatMessage& message) { return message.Object()->ActiveSelf(); }
 
 }  // namespace
@@ -45,6 +49,16 @@ CombatMessageController& CombatMessageController::Current() {
 
 void CombatMessageController::OnStart() {
     while (std::ssize(messages_) < preparedMessages) AddMessage();
+    MatchClient().OnMessage<FromServer::CombatInfo>().Add(this, &CombatMessageController::OnCombatInfo);
+}
+
+void CombatMessageController::OnCombatInfo(const FromServer::CombatInfo& combatInfo) {
+    const auto unit = MatchClient().Find<IClientDestructibleObject>(combatInfo.InstanceId);
+    if (!unit) return;
+    const CombatMessageType type = combatInfo.MessageType;
+    const bool needsNoValue = type == CombatMessageType::Ricochet || type == CombatMessageType::Invincible;
+    if ((unit->IsDead() && !IsReward(type)) || (combatInfo.Value <= 0 && !needsNoValue)) return;
+    ShowCombatMessage(unit->UnitObject(), combatInfo);
 }
 
 CombatMessage& CombatMessageController::AddMessage() {
@@ -62,8 +76,7 @@ CombatMessage& CombatMessageController::FreeMessage() {
 
 void CombatMessageController::ShowCombatMessage(SceneObject* origin, const FromServer::CombatInfo& combatInfo) {
     const CombatMessageType type = combatInfo.MessageType;
-    const bool isReward = type == CombatMessageType::Credits || type == CombatMessageType::ResearchPoints;
-    if (!isReward && !CachedPrefs::Game::ShowCombatMessages()) return;
+    if (!IsReward(type) && !CachedPrefs::Game::ShowCombatMessages()) return;
     if (!ClientContext::Current().ShowCombatMessages.ShowNext()) return;
     if (!origin || !Engine::IsDeclared(type)) return;
     if (type == CombatMessageType::Repair && std::abs(combatInfo.Value) < 1) return;  // it would read "0"

@@ -34,6 +34,7 @@ public:
     static void Fields(auto&& f) { f(Member<&CombatMessageController::CombatMessageObjectTemplate>); }
 
 private:
+    void OnCombatInfo(const FromServer::CombatInfo& combatInfo);
     CombatMessage& AddMessage();
     CombatMessage& FreeMessage();
 

@@ -5,10 +5,12 @@
 #include "client/context/cached_prefs.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
+#include "engine/math/scalar.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/pool/poolable_world_object.h"
 #include "nls/english_names.h"
 #include "nls/nls_adapter.h"
 #include "ui/hud/hud_context.h"
@@ -78,8 +80,9 @@ void StandInIfMissing(Ref<Part>& part, SceneObject& object) {
 
 }  // namespace
 
-CombiHealthBar& CombiHealthBar::Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam) {
+void CombiHealthBar::Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam) {
     unit_ = Game::Client::Shared(unit);
+    unitRemoved_ = unit.OnBeforeMapObjectRemoved.Subscribe([this] { ReturnToPool(); });
     canvasGroup_ = Object()->GetComponent<Engine::CanvasGroup>();
     for (Ref<StatusBar>* bar : {&healthBar_, &energyBar_, &tokenBar_}) StandInIfMissing(*bar, *Object());
     StandInIfMissing(playerInfo_, *Object());
@@ -94,28 +97,53 @@ CombiHealthBar& CombiHealthBar::Init(IClientDestructibleObject& unit, const std:
         canvas->SetSortingOrder(unit.Mine() ? 2 : unit.AsTank() ? 1 : 0);
 
     playerInfo_->ChangeDisplayedName(playerName);
-    if (const Game::Core::ITank* tank = unit.AsTank()) playerInfo_->ChangeTankLevel(tank->Level());
     healthBar_->Reset();
+    hull_ = {};
+    level_ = -1;
     healthBar_->ChangeBarColor(unit.Mine()   ? Configuration().PlayerColor
                                : playersTeam ? Configuration().MyTeamColor
                                              : Configuration().OtherTeamColor);
     energyBar_->ChangeBarColor(Configuration().EnergyColor);
-    return Show(false);
+    canvasGroup_->SetAlpha(0);
 }
 
-CombiHealthBar& CombiHealthBar::Show(bool show) {
-    shouldBeShown_ = show;
-    canvasGroup_->SetAlpha(show && shownForDevelopers_ ? shown_.Alpha : 0);
-    return *this;
+void CombiHealthBar::ReturnToPool() {
+    unit_.reset();
+    Game::Core::WorldObjectDisconnector::Disconnect(Object());
+}
+
+std::shared_ptr<IClientDestructibleObject> CombiHealthBar::ShownUnit() const {
+    const auto unit = unit_.lock();
+    return unit && unit->ShowsHealthBar() ? unit : nullptr;
+}
+
+void CombiHealthBar::ShowStateOf(IClientDestructibleObject& unit) {
+    // A bar that is told the same again begins its animation anew.
+    const Points hull{Engine::ToInt(unit.HullPoints()), Engine::ToInt(unit.MaxHullPoints())};
+    if (std::exchange(hull_, hull) != hull) healthBar_->AdjustMax(hull.Maximum).AdjustCurrent(hull.Current);
+
+    if (const auto* fighter = dynamic_cast<const IClientUnit*>(&unit)) {
+        const float tokens = fighter->Tokens(), maxTokens = fighter->MaxTokens();
+        tokenBar_->Show(fighter->ShowTokenResource())
+            .AdjustMax(Engine::ToInt(maxTokens))
+            .AdjustCurrent(Engine::ToInt(tokens))
+            .ChangeBarColor(fighter->TokenColor().Evaluate(maxTokens > 0 ? tokens / maxTokens : 0));
+        energyBar_->Show(fighter->ShowResourceBar())
+            .AdjustMax(Engine::ToInt(fighter->MaxEnergyPoints()))
+            .AdjustCurrent(Engine::ToInt(fighter->EnergyPoints()));
+    }
+    const Game::Core::ITank* tank = unit.AsTank();
+    if (tank && std::exchange(level_, tank->Level()) != tank->Level()) playerInfo_->ChangeTankLevel(level_);
 }
 
 void CombiHealthBar::OnLateFrame() {
+    if (const auto unit = unit_.lock()) ShowStateOf(*unit);
     const auto unit = ShownUnit();
-    if (!unit) return;
+    if (!unit) return canvasGroup_->SetAlpha(0);
     Approach(shown_.Lift, wanted_.Lift, glideSpeed);
     Approach(shown_.Alpha, wanted_.Alpha, fadeSpeed);
     Approach(shown_.NameAlpha, wanted_.NameAlpha, fadeSpeed);
-    Show(true);
+    canvasGroup_->SetAlpha(shownForDevelopers_ ? shown_.Alpha : 0);
     playerInfo_->SetNameAlpha(shown_.NameAlpha);
     Place(unit->ShownPosition() + offset_);
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 #include "engine/math/color.h"
 #include "engine/math/geometry.h"
 #include "engine/math/quaternion.h"
@@ -40,8 +41,8 @@ public:
 };
 using NoPlayerInformation = PlayerInformation;
 
-/// All that floats above a unit. It keeps the offset and the rotation of its template, however the unit turns, and its
-/// size on the screen, however far away the unit is.
+/// All that floats above a unit, as long as that is in the match. It keeps the offset and the rotation of its template,
+/// however the unit turns, and its size on the screen, however far away the unit is.
 class CombiHealthBar final : public Component, public Engine::ActiveList<CombiHealthBar> {
 public:
     static constexpr float ScreenHeight = 750;  // in its canvas units
@@ -52,17 +53,13 @@ public:
         float Alpha = 1, NameAlpha = 1;
     };
 
-    /// Puts the bar below the unit's object, hidden until `Show`.
-    CombiHealthBar& Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam);
-    CombiHealthBar& Show(bool show);
+    /// Puts the bar below the unit's object.
+    void Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam);
 
-    StatusBar& HealthBar() const { return *healthBar_; }
-    StatusBar& EnergyBar() const { return *energyBar_; }
-    StatusBar& TokenBar() const { return *tokenBar_; }
     UI::PlayerInformation& PlayerInformation() const { return *playerInfo_; }
 
     /// Null while the bar is hidden.
-    std::shared_ptr<IClientDestructibleObject> ShownUnit() const { return shouldBeShown_ ? unit_.lock() : nullptr; }
+    std::shared_ptr<IClientDestructibleObject> ShownUnit() const;
     /// From the unit, in metres.
     const Vector3& Offset() const { return offset_; }
     /// Around all but the name, in its own coordinates.
@@ -86,6 +83,13 @@ public:
     }
 
 private:
+    struct Points {
+        int32_t Current = 0, Maximum = 0;
+        bool operator==(const Points&) const = default;
+    };
+
+    void ShowStateOf(IClientDestructibleObject& unit);
+    void ReturnToPool();
     void Place(const Vector3& position);
 
     static inline bool shownForDevelopers_ = true;
@@ -96,10 +100,12 @@ private:
     Engine::Rect plateRect_;
     Arrangement wanted_, shown_;
     std::weak_ptr<IClientDestructibleObject> unit_;
+    Engine::Subscription unitRemoved_;
+    Points hull_;         // as shown
+    int32_t level_ = -1;  // as shown
     Ref<Engine::CanvasGroup> canvasGroup_;
     Vector3 offset_;
     Quaternion rotation_;
-    bool shouldBeShown_ = false;
 };
 
 }  // namespace Vornholt::UI

@@ -64,6 +64,17 @@ DroneSelection& DroneSelection::Current() {
     return RequireSceneSingleton(FindSceneSingleton<DroneSelection>("DroneSelection"), "No DroneSelection found");
 }
 
+void DroneSelection::OnStart() {
+    MatchClient().OnMessage<FromServer::LoginResult>().Add(this, &DroneSelection::OnLogin);
+}
+
+/// A player with only one drone is not asked.
+void DroneSelection::OnLogin(const FromServer::LoginResult& login) {
+    if (!login.Result || login.DroneAlreadySelected || Common::GameModeExtensions::IsTutorial(login.GameMode)) return;
+    if (login.AvailableDrones.size() > 1) Open(login.AvailableDrones);
+    if (login.AvailableDrones.size() == 1) Choose(0);
+}
+
 void DroneSelection::Open(std::vector<Drone> drones) {
     DroneList->SetObjects({});  // its rows point into the old offer
     DroneList->SetSelectedItem({});
@@ -94,10 +105,14 @@ void DroneSelection::OnDroneSelected(int index) {
     }
 }
 
-void DroneSelection::OnConfirm() {
+void DroneSelection::Choose(int32_t drone) {
     ToServer::PlayerSelectDrone choice;
-    choice.Drone = selectedDrone_;
+    choice.Drone = drone;
     SendToServer(choice);
+}
+
+void DroneSelection::OnConfirm() {
+    Choose(selectedDrone_);
     HudManager::Current().ClosePopUp(*Object());
 }
 

@@ -31,6 +31,7 @@ public:
 
     void Show() override;
     void Hide() override;
+    void OnStart() override;
     void OnFrame() override;
 
     static void Fields(auto&& f) {
@@ -43,7 +44,9 @@ public:
     }
 
 private:
+    void OnLogin(const FromServer::LoginResult& login);
     void OnDroneSelected(int index);
+    static void Choose(int32_t drone);
 
     std::vector<Drone> drones_;
     int32_t selectedDrone_ = 0;

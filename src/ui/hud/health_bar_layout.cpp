@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <vector>
 
+#include "client/context/client_statics.h"
 #include "engine/core/field_table.h"
 #include "engine/render/camera.h"
 #include "engine/ui/overlap.h"
 #include "engine/ui/rectangle.h"
+#include "game/core/objects/object_kinds.h"
+#include "game/core/pool/world_object_pool_manager.h"
 #include "ui/hud/combi_health_bar.h"
 #include "ui/hud/hud_context.h"
 
@@ -12,9 +15,10 @@ namespace Vornholt::UI {
 
 using Engine::Rect;
 
-/// Keeps the health bars readable where units crowd. The bars of tanks stack, in the order in which the tanks stand,
-/// and stay clear of the HUD's top bar. A name hides while it would cover a tank or its bar, and the bar of a lesser
-/// unit fades behind that of a tank. All lengths are the canvas units of the bars, from the screen's lower left corner.
+/// Gives each unit its health bar, and keeps the bars readable where units crowd. The bars of tanks stack, in the order
+/// in which the tanks stand, and stay clear of the HUD's top bar. A name hides while it would cover a tank or its bar,
+/// and the bar of a lesser unit fades behind that of a tank. All lengths are the canvas units of the bars, from the
+/// screen's lower left corner.
 class HealthBarLayout final : public Component {
 public:
     static constexpr int Order = -10;  // the bars place themselves afterwards
@@ -22,6 +26,11 @@ public:
     Ref<Engine::Rectangle> TopBar;
     Vector2 TankSize{44, 36};
     float CoveredAlpha = 0.25f;
+
+    void OnStart() override {
+        unitCreated_ = MatchClient().OnTankInstantiateNotification.Subscribe(
+            [](IClientMapObject& object, int32_t) { GiveHealthBar(object); });
+    }
 
     void OnLateFrame() override {
         const Engine::Camera* camera = Engine::Camera::Main();
@@ -50,6 +59,19 @@ public:
     }
 
 private:
+    /// Nothing to an object whose record has no template for it.
+    static void GiveHealthBar(IClientMapObject& object) {
+        auto* unit = dynamic_cast<IClientDestructibleObject*>(&object);
+        if (!unit || !unit->Specification().HealthBarObjectTemplate) return;
+        const SceneObject* bar = MatchClient().WorldObjectPoolManager().GetFreeObject(
+            *unit->Specification().HealthBarObjectTemplate, {}, {});
+        const bool isSkillUnit = dynamic_cast<Game::Core::ISkillUnit*>(unit);
+        const std::string& playerName = MatchClient().GetPlayerNameById(unit->Owner());
+        Engine::Require(bar->GetComponent<CombiHealthBar>())
+            .Init(*unit, isSkillUnit ? unit->Name() : Game::Client::ClientStatics::RemoveSuffix(playerName),
+                  unit->Team() == MatchClient().PlayerTeam());
+    }
+
     struct Entry {
         CombiHealthBar* Bar;
         Vector2 Unit, Anchor;  // where the unit stands, and where its bar would be
@@ -113,6 +135,7 @@ private:
         });
     }
 
+    Engine::Subscription unitCreated_;
     // Valid for one frame; they are members only to keep their memory.
     std::vector<Entry> tanks_, others_;
     std::vector<Rect> taken_;

@@ -106,8 +106,6 @@ void HudManager::CloseAllPopUps() {
 
 SceneObject* HudManager::CurrentPopUp() const { return popUpStack_.empty() ? nullptr : popUpStack_.back().Get(); }
 
-bool HudManager::IsMatchSummaryOpen() const { return CurrentPopUp() && MatchSummaryPopUp == CurrentPopUp(); }
-
 bool HudManager::TakesKeys() const {
     return !CurrentPopUp() && !SettingsScreen->Object()->ActiveSelf() && !Engine::Input::IsTextWanted();
 }

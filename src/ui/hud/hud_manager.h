@@ -42,7 +42,6 @@ public:
     void CloseAllPopUps();
     /// Null when none is open.
     SceneObject* CurrentPopUp() const;
-    bool IsMatchSummaryOpen() const;
     /// Keys neither fight nor drive while something lies over the battlefield.
     bool TakesKeys() const;
     /// A hidden HUD still takes touches.

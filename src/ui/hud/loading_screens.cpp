@@ -130,6 +130,7 @@ void MatchLoadingScreen::SetMatchStartTime(float phaseTimeSec, float durationSec
 void MatchLoadingScreen::SetPlayerLoaded(std::string_view playerName) { viewModel_->SetPlayerLoaded(playerName); }
 
 void MatchLoadingScreen::Close() {
+    if (std::exchange(isClosing_, true)) return;
     if (auto* animator = mapLoaderViewInstance_->Object()->GetComponentInChildren<Engine::Animator>())
         animator->SetTrigger("MatchWaitingFinish");
 }

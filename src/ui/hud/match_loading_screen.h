@@ -58,7 +58,7 @@ public:
     // What the match client hears from the game server.
     void SetMatchStartTime(float phaseTimeSec, float durationSec);
     void SetPlayerLoaded(std::string_view playerName);
-    /// Starts the closing clip.
+    /// Starts the closing clip, once.
     void Close();
 
     void UnloadMapLoader();
@@ -79,6 +79,7 @@ private:
     std::shared_ptr<MapLoaderViewModel> viewModel_;
     std::optional<Engine::DateTime> waitingForPlayersEnd_;
     std::shared_ptr<Engine::Operation> async_;
+    bool isClosing_ = false;
 };
 
 }  // namespace Vornholt::UI

@@ -83,6 +83,13 @@ RespawnMenu& RespawnMenu::Current() {
     return RequireSceneSingleton(FindSceneSingleton<RespawnMenu>("RespawnMenu"), "No RespawnMenu found");
 }
 
+void RespawnMenu::OnStart() {
+    ClientBehaviour::OnStart();
+    return_ = ClientMapService().OnReconnectFinished.Subscribe([this](auto&) {
+        if (FindPlayerTank() && FindPlayerTank()->IsDead()) Open();
+    });
+}
+
 void RespawnMenu::OnPlayerTankCreated() {
     death_ = RequirePlayerTank().OnDeath.Subscribe([this](auto&) {
         deathTick_ = ClientMapService().EstimatedTick();

@@ -32,6 +32,7 @@ public:
     void ToggleDeathRecap();
     void CloseTimerBox();
 
+    void OnStart() override;
     void OnPlayerTankCreated() override;
     void OnFrame() override;
 
@@ -58,7 +59,7 @@ private:
     void Darken(bool isDark);
     void ShowBuyback(const IClientTank& tank);
 
-    Engine::Subscription death_;
+    Engine::Subscription death_, return_;
     uint32_t deathTick_ = 0;
     float dusk_ = 0;  // 1: it is dark
 };

@@ -15,6 +15,7 @@
 #include "lobby/connection/lobby_connection.h"
 #include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/tank_setup.h"
+#include "ui/hud/combi_health_bar.h"
 #include "ui/hud/drone_selection.h"
 
 namespace Vornholt::UI {
@@ -99,6 +100,10 @@ void HudFixture::GiveSkill(const std::string& skillId) {
     HostTank().SendToOwner(
         std::make_shared<Message>(HostTank().InstanceId(), Message::Type::TankSkills, 0, skillId, 0));
     HostTank().SetEnergyPoints(HostTank().MaxEnergyPoints());
+}
+
+CombiHealthBar& HudFixture::HealthBarOf(const Game::Client::ClientTank& tank) {
+    return Engine::Require(tank.UnitObject()->GetComponentInChildren<CombiHealthBar>());
 }
 
 bool HudFixture::IsHudVisible() { return HudManager::Current().Hud->Alpha() == 1; }

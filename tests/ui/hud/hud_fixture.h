@@ -10,6 +10,7 @@
 
 namespace Vornholt::UI {
 
+class CombiHealthBar;
 using Game::Client::ControlType;
 using Game::Server::ServerTank;
 
@@ -34,6 +35,7 @@ protected:
     /// Puts it on the first button, with enough energy.
     static void GiveSkill(const std::string& skillId);
 
+    static CombiHealthBar& HealthBarOf(const Game::Client::ClientTank& tank);
     static bool IsHudVisible();
     /// Counts those of the screen's canvas, and of the health bars, which share theirs.
     static size_t DrawCalls();

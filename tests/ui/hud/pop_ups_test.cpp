@@ -287,7 +287,7 @@ TEST_F(HudTest, WhatIsOnTheScreenFollowsAChangeOfLanguage) {
     for (const char* part : {"ChannelingText", "QuickBuy1", "TargetInfoFrame"}) {
         EXPECT_THAT(player.TextOf(part), isRussian) << part;
     }
-    EXPECT_THAT(WordsOn(*OnClient(HostEnemy()).HealthPointsBar->Object()), isRussian);
+    EXPECT_THAT(WordsOn(*HealthBarOf(OnClient(HostEnemy())).Object()), isRussian);
     player.Tap("ShopButton");
     player.WaitFor("ShopWindow");
     EXPECT_THAT(player.TextOf("ShopWindow"), isRussian);

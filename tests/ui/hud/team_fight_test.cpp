@@ -16,7 +16,7 @@ using FromServer::CombatMessageType;
 class TeamFightTest : public HudFixture {
 protected:
     static SceneObject& PartOf(const Game::Client::ClientTank& tank, std::string_view name) {
-        return Engine::Require(tank.HealthPointsBar->Object()->FindDescendant(name));
+        return Engine::Require(HealthBarOf(tank).Object()->FindDescendant(name));
     }
     static bool ShowsName(const Game::Client::ClientTank& tank) {
         return PartOf(tank, "PlayerName").GetComponent<Engine::CanvasGroup>()->Alpha() > 0;
@@ -71,15 +71,16 @@ TEST_F(TeamFightTest, TheBarOfAnEnemyInTheFarNorthStaysBelowTheTopBar) {
 
 TEST_F(TeamFightTest, ABarFromThePoolShowsNoDamageOfItsFormerUnit) {
     PlayInPeace();
-    CombiHealthBar& bar = *Tank().HealthPointsBar;
-    const auto showsDamageAt = [&](int32_t hull) {
-        bar.HealthBar().AdjustCurrent(hull);
+    CombiHealthBar& bar = HealthBarOf(Tank());
+    const auto showsDamage = [&] {
         player.Wait(0.05f);
-        return PartOf(Tank(), "Chunk").GetComponent<Engine::Image>()->Enabled();
+        return Engine::Require(bar.Object()->FindDescendant("Chunk")).GetComponent<Engine::Image>()->Enabled();
     };
-    ASSERT_TRUE(showsDamageAt(900));
-    bar.Init(Tank(), "Other", true).Show(true);
-    EXPECT_FALSE(showsDamageAt(300));
+    Tank().SetHullPoints(900);
+    ASSERT_TRUE(showsDamage());
+    OnClient(HostEnemy()).SetHullPoints(300);
+    bar.Init(OnClient(HostEnemy()), "Other", false);
+    EXPECT_FALSE(showsDamage());
 }
 
 TEST_F(TeamFightTest, QuickHitsAddUpAndNoNumberCoversAnother) {

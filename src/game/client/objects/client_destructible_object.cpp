@@ -10,23 +10,14 @@
 #include "protocol/match/server_to_client/effects.h"
 #include "protocol/match/server_to_client/movement.h"
 #include "protocol/match/server_to_client/objectives.h"
-#include "ui/hud/combat_message_controller.h"
-#include "ui/hud/combi_health_bar.h"
 
 namespace Vornholt::Game::Client {
 
 ClientDestructibleObject::ClientDestructibleObject(ClientMapService& mapService,
                                                    const Core::DestructibleObjectSpecification& specification)
     : ClientModifiableObject(mapService, specification), specification_(specification) {
-    Handle(&ClientDestructibleObject::OnCombatInfo);
     Handle(&ClientDestructibleObject::OnDestructibleObjectState);
     Handle(&ClientDestructibleObject::OnApplyMovementForce);
-}
-
-void ClientDestructibleObject::InternOnDestroyEvent() {
-    if (const auto bar = std::exchange(HealthPointsBar, nullptr))
-        Core::WorldObjectDisconnector::Disconnect(bar->Object());
-    ClientModifiableObject::InternOnDestroyEvent();
 }
 
 void ClientDestructibleObject::DropReferences() {
@@ -49,9 +40,6 @@ void ClientDestructibleObject::OnDestructibleObjectState(const FromServer::Destr
 void ClientDestructibleObject::SetHullPoints(float hullPoints) {
     const bool wasDead = IsDead();
     hullPoints_ = hullPoints;
-    if (HealthPointsBar) {
-        HealthPointsBar->HealthBar().AdjustMax(Engine::ToInt(MaxHullPoints())).AdjustCurrent(Engine::ToInt(hullPoints));
-    }
     if (wasDead == IsDead() || !unitObject_) return;
     if (wasDead) {
         UpdateActivationState();
@@ -89,30 +77,12 @@ void ClientDestructibleObject::UpdateActivationState() {
 void ClientDestructibleObject::ApplyActivationState() {
     if (!Visible()) ClearEffects();
     ClientModifiableObject::ApplyActivationState();
-    ShowOrHideHealthBar();
     // Such a shadow is no renderer, and would give a hidden unit away.
     if (SceneObject* shadow = modelObject_ ? modelObject_->FindChild("BlobShadowProjector") : nullptr)
         shadow->SetActive(false);
 }
 
-void ClientDestructibleObject::SetEnableHealthBar(bool enable) {
-    if (std::exchange(enableHealthBar_, enable) != enable) ShowOrHideHealthBar();
-}
-
-void ClientDestructibleObject::ShowOrHideHealthBar() {
-    if (HealthPointsBar) HealthPointsBar->Show(Visible() && enableHealthBar_);
-}
-
 // --- What else happens to it
-
-void ClientDestructibleObject::OnCombatInfo(const FromServer::CombatInfo& message) {
-    using Type = FromServer::CombatMessageType;
-    const Type type = message.MessageType;
-    const bool isReward = type == Type::Credits || type == Type::ResearchPoints;
-    const bool needsNoValue = type == Type::Ricochet || type == Type::Invincible;
-    if ((IsDead() && !isReward) || (message.Value <= 0 && !needsNoValue)) return;
-    UI::CombatMessageController::Current().ShowCombatMessage(UnitObject(), message);
-}
 
 void ClientDestructibleObject::OnApplyMovementForce(const FromServer::ApplyMovementForce& message) {
     // The motor reads these in every tick while the force acts.

@@ -3,27 +3,20 @@
 #include "game/client/objects/client_modifiable_object.h"
 #include "game/core/objects/i_destructible_object.h"
 
-namespace Vornholt::UI {
-class CombiHealthBar;
-}
-
 namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
 struct ApplyMovementForce;
-struct CombatInfo;
 struct DestructibleObjectState;
 }  // namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient
 
 namespace Vornholt::Game::Client {
 
-/// Has hull points, a health bar and combat texts. It begins with 0 hull points, so its first state from the server is
+/// Has hull points. It begins with 0 hull points, so its first state from the server is
 /// a revive.
 class ClientDestructibleObject : public ClientModifiableObject, public virtual Core::IDestructibleObject {
 public:
     ClientDestructibleObject(ClientMapService& mapService, const Core::DestructibleObjectSpecification& specification);
 
     Engine::Event<ClientDestructibleObject&> OnRevive, OnDeath;
-    /// Attached by the map service; none when the record has no template for it.
-    Ref<UI::CombiHealthBar> HealthPointsBar;
 
     const Core::DestructibleObjectSpecification& Specification() const override { return specification_; }
     std::string SpecificationName() const override;
@@ -36,6 +29,7 @@ public:
     void SetHullPoints(float hullPoints);
     bool IsDead() const override { return hullPoints_ <= 0; }
     bool IsAlive() const override { return !IsDead(); }
+    virtual bool ShowsHealthBar() const { return Visible(); }
     uint32_t RespawnTick() const override { return respawnTick_; }
     std::shared_ptr<Core::MovementForce> MovementForce() const override { return movementForce_; }
 
@@ -92,24 +86,19 @@ public:
 protected:
     virtual bool HideOnDeath() const { return true; }
     virtual void InternOnDeathEvent();
-    void SetEnableHealthBar(bool enable);
 
     void UpdateActivationState() override;
     void ApplyActivationState() override;
-    void InternOnDestroyEvent() override;
 
 private:
-    void OnCombatInfo(const FromServer::CombatInfo& message);
     void OnDestructibleObjectState(const FromServer::DestructibleObjectState& message);
     void OnApplyMovementForce(const FromServer::ApplyMovementForce& message);
     void ShowDeathExplosion();
-    void ShowOrHideHealthBar();
 
     const Core::DestructibleObjectSpecification& specification_;
     float hullPoints_ = 0;
     uint32_t respawnTick_ = 0;
     std::shared_ptr<Core::MovementForce> movementForce_;
-    bool enableHealthBar_ = true;
 };
 
 }  // namespace Vornholt::Game::Client

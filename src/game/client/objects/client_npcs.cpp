@@ -52,10 +52,10 @@ void ClientControlTower::ColorRangeIndicator(const Color& color) {
     material.Color = {color.R, color.G, color.B, material.Color.A};  // as transparent as authored
 }
 
-void ClientSentry::OnAttributesChanged() {
-    ClientUnit::OnAttributesChanged();
-    SetEnableHealthBar(
-        !(UntargetableByAutoAttacks() && UntargetableByFriendlySkills() && UntargetableByHostileSkills()));
+bool ClientSentry::ShowsHealthBar() const {
+    const bool canBeTargeted =
+        !UntargetableByAutoAttacks() || !UntargetableByFriendlySkills() || !UntargetableByHostileSkills();
+    return canBeTargeted && ClientUnit::ShowsHealthBar();
 }
 
 bool ClientCreep::IsAttackingTeam(Common::Team team) const {

@@ -53,8 +53,8 @@ class ClientSentry final : public ClientUnit, public virtual Core::ISentry {
 public:
     using ClientUnit::ClientUnit;
 
-private:
-    void OnAttributesChanged() override;
+    /// Not while nothing can be done to it.
+    bool ShowsHealthBar() const override;
 };
 
 class ClientCreep final : public ClientUnit, public virtual Core::ICreep {

@@ -11,7 +11,6 @@
 #include "game/core/records/tank_equipment.h"
 #include "game/core/visuals/unit_behaviours.h"
 #include "protocol/match/server_to_client/tank_setup.h"
-#include "ui/hud/combi_health_bar.h"
 
 // What a player brings into the match, and what he buys there.
 namespace Vornholt::Game::Client {
@@ -27,7 +26,6 @@ constexpr size_t moduleSlots = 3, levelsWithComponent = 3;
 void ClientTank::OnTankConfiguration(const FromServer::TankConfiguration& message) {
     if (Mine()) tankLog.Debug("got own tank configuration " + message.ToString());
     level_ = message.Level;
-    if (HealthPointsBar) HealthPointsBar->PlayerInformation().ChangeTankLevel(level_);
     playerCountryCode_ = message.PlayerCountryCode;
     SupplyName = message.Supply;
 

@@ -14,11 +14,8 @@
 #include "net/common/global_statics.h"
 #include "protocol/match/server_to_client/skills.h"
 #include "protocol/match/server_to_client/units.h"
-#include "ui/hud/combi_health_bar.h"
 
 namespace Vornholt::Game::Client {
-
-using Engine::ToInt;
 
 namespace {
 const Logger unitLog = Logger::Get("ClientUnit");
@@ -84,16 +81,6 @@ float ClientUnit::AttackDelay() const {
 void ClientUnit::OnUnitAttributes(const FromServer::UnitAttributes& message) {
     energyPoints_ = message.EnergyPoints;
     tokens_ = message.Tokens;
-    if (!HealthPointsBar) return;
-    HealthPointsBar->TokenBar()
-        .Show(ShowTokenResource())
-        .AdjustMax(ToInt(MaxTokens()))
-        .AdjustCurrent(ToInt(tokens_))
-        .ChangeBarColor(TokenColor().Evaluate(MaxTokens() > 0 ? tokens_ / MaxTokens() : 0));
-    HealthPointsBar->EnergyBar()
-        .Show(ShowResourceBar())
-        .AdjustMax(ToInt(MaxEnergyPoints()))
-        .AdjustCurrent(ToInt(energyPoints_));
 }
 
 // --- Skills
