@@ -8,13 +8,13 @@
 #include "game/client/control/tank_player_controller.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/hud_manager.h"
-#include "ui/hud/targeting_mode.h"
 #include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::UI {
 
 using Engine::Input;
 using Game::Client::TankPlayerController;
+using Game::Client::TargetingMode;
 
 namespace {
 

@@ -5,8 +5,6 @@
 #include "client/context/audio_controller.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
-#include "engine/core/layers.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -70,24 +68,8 @@ Vector3 Minimap::MapToCoords(Vector2 map) {
     return {ground.X, 0, ground.Y};
 }
 
-Vector3 Minimap::ClampCameraCoordinatesToMap(const Vector3& coord) {
-    constexpr uint32_t mask = Engine::Layers::Mask(Engine::Layers::CameraArea);
-    constexpr float farthest = 10'000;  // metres
-    std::vector<Engine::Collider*> touched;
-    Engine::Physics::OverlapSphere(coord, 0.01f, mask, touched);
-    if (!touched.empty()) return lastCoord_ = coord;
-    float nearest = farthest;
-    for (const Vector3& direction : {Vector3::Forward, -Vector3::Right, -Vector3::Forward, Vector3::Right}) {
-        const auto hit = Engine::Physics::RayNearest(coord, direction, farthest, mask);
-        if (!hit || hit->Distance >= nearest) continue;
-        nearest = hit->Distance;
-        lastCoord_ = hit->Point;
-    }
-    return lastCoord_;
-}
-
 Vector2 Minimap::ClampMinimapCoordinatesToMap(Vector2 coord) {
-    return CoordsToMap(ClampCameraCoordinatesToMap(MapToCoords(coord)));
+    return CoordsToMap(TrackUnitController->ClampCameraCoordinatesToMap(MapToCoords(coord)));
 }
 
 // ---- What it shows ----
@@ -95,6 +77,7 @@ Vector2 Minimap::ClampMinimapCoordinatesToMap(Vector2 coord) {
 void Minimap::OnStart() {
     objectCreated_ = MatchClient().OnTankInstantiateNotification.Subscribe(
         [this](ClientMapObject& object, int32_t) { AddIcon(Shared(object)); });
+    TankPlayerController::Current().OnGroundTapped.Add(this, &Minimap::CloseEmotes);
 }
 
 void Minimap::AddIcon(const std::shared_ptr<IClientMapObject>& object) {
@@ -145,7 +128,7 @@ void Minimap::OnDrag(Engine::PointerEvent& event) {
     TrackUnitController->ClearTrackedUnit();
     if (const std::optional<Vector2> position = PositionOf(event)) {
         TrackUnitController->trackingCameraTarget->Object()->SetPosition(
-            ClampCameraCoordinatesToMap(MapToCoords(*position)).Flat());
+            TrackUnitController->ClampCameraCoordinatesToMap(MapToCoords(*position)).Flat());
     }
 }
 

@@ -37,8 +37,6 @@ public:
 
     static Vector2 CoordsToMap(const Vector3& coords);
     static Vector3 MapToCoords(Vector2 map);
-    /// The nearest place along the world's axes at which the camera may be.
-    Vector3 ClampCameraCoordinatesToMap(const Vector3& coord);
     Vector2 ClampMinimapCoordinatesToMap(Vector2 coord);
 
     // A type that has no ping shows nothing.
@@ -84,7 +82,6 @@ private:
     void OrderBotsTo(const Vector3& place);
 
     Engine::Subscription objectCreated_;
-    Vector3 lastCoord_;
     bool isEmoting_ = false, isDragging_ = false;
     int32_t lastSelectedEmoteIndex_ = 0;
     int32_t emoteCount_ = 0;  // used and not yet given back

@@ -7,7 +7,7 @@
 
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/widget_event.h"
-#include "game/client/client_behaviour.h"
+#include "game/client/control/aiming_button.h"
 #include "game/core/scene/controller_button_wrapper.h"
 #include "ui/hud/double_tap.h"
 #include "ui/hud/hud_names.h"
@@ -26,13 +26,10 @@ class SkillButtonView;
 ///
 /// The code is split into state and taps (skill_button.cpp), aiming (skill_aiming.cpp) and activation
 /// (skill_activation.cpp).
-class SkillButton : public Game::Client::ClientBehaviour,
+class SkillButton : public Game::Client::AimingButton,
                     public Engine::PointerDownHandler,
                     public Engine::PointerUpHandler,
-                    public Engine::PointerClickHandler,
-                    public Engine::BeginDragHandler,
-                    public Engine::DragHandler,
-                    public Engine::EndDragHandler {
+                    public Engine::PointerClickHandler {
 public:
     using Skill = Game::Client::ClientUserTriggeredSkill;
     using Slot = Game::Client::ClientUnitSkillSlot;
@@ -40,13 +37,10 @@ public:
     int32_t AbilityIndex = 0;
     std::string DebugKey, DebugButton;  // on the keyboard and on the game pad; empty for none
 
-    /// After each request that has a target.
-    Engine::Event<> OnSkillActivated;
     Engine::WidgetEvent<> OnSingleTap;
 
-    /// While it is on, the player controller passes taps and drags on the map to this button.
-    bool TargetModeActive() const { return targetModeActive_; }
-    void SetTargetModeActive(bool active);
+    bool TargetModeActive() const override { return targetModeActive_; }
+    void SetTargetModeActive(bool active) override;
 
     bool HasSkill() const { return skill_ != nullptr; }
     bool IsAvailable() const;
@@ -55,7 +49,7 @@ public:
 
     void SingleTap();
     void DoubleTap();
-    void ForceEndDrag();
+    void ForceEndDrag() override;
 
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;

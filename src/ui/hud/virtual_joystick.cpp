@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "game/client/control/tank_player_controller.h"
 #include "ui/hud/world_raycast.h"
 #include "ui/widgets/scene_singleton.h"
 
@@ -33,12 +34,15 @@ void VirtualJoystick::OnWake() {
     Object()->SetActive(CachedPrefs::Controls::ControlType() == Game::Client::ControlType::Thumb);
 }
 
+void VirtualJoystick::OnStart() {
+    using Game::Client::TankPlayerController;
+    OnDirectionChanged.Add(&TankPlayerController::Current(), &TankPlayerController::SteerByStick);
+}
+
 /// A stick that is switched off during a drag hears nothing of its end, and the tank would drive on.
 void VirtualJoystick::OnDisable() {
     if (Joystick) HideJoystick();
 }
-
-bool VirtualJoystick::Visible() const { return Background->Object()->ActiveSelf(); }
 
 void VirtualJoystick::FixJoystick(bool fixedJoystick) { fixedJoystick ? CanvasGroup->SetAlpha(1) : HideJoystick(); }
 

@@ -27,7 +27,6 @@ public:
     static bool IsInstantiated();
 
     const Vector3& Direction() const { return direction_; }
-    bool Visible() const;
     void FixJoystick(bool fixedJoystick);
     /// Only moves the knob, to show a direction that came from keys.
     void SetJoystickDirection(const Vector3& direction);
@@ -39,6 +38,7 @@ public:
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
     void OnWake() override;
+    void OnStart() override;
     void OnDisable() override;
 
     static void Fields(auto&& f) {

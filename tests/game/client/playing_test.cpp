@@ -407,6 +407,23 @@ TEST_F(PlayingTest, TwoFingersLeaveNeitherCameraNorKeysStuck) {
     EXPECT_LT(Distance(CameraFocus(), Tank().Position()), 1);
 }
 
+TEST_F(PlayingTest, ASecondFingerEndsTheDriveOfTheFirst) {
+    PlayInPeace();
+    SteerByTouch();
+    player.PressAt({500, 250}, 0);
+    player.MoveBy({40, 0}, 0);
+    player.Wait(0.5f);
+    ASSERT_GT(Distance(HostTank().Position(), square), 1);
+    player.PressAt({580, 250}, 1);
+    player.MoveBy({10, 0}, 0);
+    player.Release(0);
+    player.Release(1);
+    player.Wait(2);
+    const Vector3 rest = HostTank().Position();
+    player.Wait(1);
+    EXPECT_EQ(HostTank().Position(), rest);
+}
+
 using LongPlayingTest = PlayingTest;
 
 TEST_F(LongPlayingTest, SceneryHidesNoTank) {

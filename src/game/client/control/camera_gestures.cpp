@@ -4,7 +4,6 @@
 #include "engine/render/camera.h"
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/control/track_unit_controller.h"
-#include "ui/hud/minimap.h"
 
 namespace Vornholt::Game::Client {
 
@@ -37,7 +36,7 @@ public:
             trackUnitController->SetEnabled(false);
         }
         const Vector3 moved = target.Position() + *grabbedPoint_ - GroundUnder(event);
-        target.SetPosition(UI::Minimap::Current().ClampCameraCoordinatesToMap(moved));
+        target.SetPosition(trackUnitController->ClampCameraCoordinatesToMap(moved));
     }
 
     void OnEndDrag(Engine::PointerEvent&) override {

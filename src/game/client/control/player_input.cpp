@@ -3,21 +3,16 @@
 #include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "game/client/control/aiming_button.h"
 #include "game/client/control/selection_controller.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
-#include "ui/hud/hud_manager.h"
-#include "ui/hud/minimap.h"
-#include "ui/hud/skill_button.h"
-#include "ui/hud/virtual_joystick.h"
 
-// Keys, the pad, and pointers on the ground and on units.
+// Pointers on the ground and on units.
 namespace Vornholt::Game::Client {
 
-using Engine::Input;
 using Engine::PointerEvent;
 using Controls = CachedPrefs::Controls;
 
@@ -30,37 +25,13 @@ bool SteersByJoystick() { return Controls::ControlType() == ControlType::Thumb; 
 
 }  // namespace
 
-// --- Keys and the pad
-
-void TankPlayerController::ReadKeys() {
-    UI::VirtualJoystick& joystick = UI::VirtualJoystick::Current();
-    if (draggingPointerId_ || !(joystick.Direction() == Vector3::Zero)) return;
-
-    const auto held = [](const char* letter, const char* arrow) {
-        return Input::IsHeld(letter) || Input::IsHeld(arrow) ? 1.f : 0.f;
-    };
-    Vector3 direction;
-    if (UI::HudManager::Current().TakesKeys()) {
-        direction = Vector3{Input::Axis("Horizontal") + held("D", "Right") - held("A", "Left"), 0,
-                            Input::Axis("Vertical") + held("W", "Up") - held("S", "Down")}
-                        .Normalized();
-    }
-    const Vector3 previous = std::exchange(keyDirection_, direction);
-    if (direction == Vector3::Zero && previous == Vector3::Zero) return;
-    joystick.SetJoystickDirection(direction);
-    // The latest order counts: a new key ends a path, but a key that was held before the path neither does nor stops it
-    // when it is released.
-    const bool isNewOrder = !(direction == Vector3::Zero || direction == previous);
-    if (isNewOrder || (TravelPath().empty() && !followedUnit_)) MoveInDirection(direction);
-}
-
 // --- The ground
 
 bool TankPlayerController::IsTwoFingerTouch() const { return touchInputController->IsTwoFingerTouch(); }
 
 void TankPlayerController::OnPointerClick(PointerEvent& event) {
-    UI::SkillButton* aiming = GetActiveSkillButton();
-    UI::Minimap::Current().CloseEmotes();
+    AimingButton* aiming = GetActiveSkillButton();
+    OnGroundTapped.Raise();
     if (IsTwoFingerTouch() || event.Dragging) return;
     if (aiming) return aiming->OnEndDrag(event);
     if (!PlayerTank() || SteersByJoystick()) return;
@@ -75,13 +46,13 @@ void TankPlayerController::OnPointerClick(PointerEvent& event) {
 }
 
 void TankPlayerController::OnBeginDrag(PointerEvent& event) {
-    if (UI::SkillButton* aiming = GetActiveSkillButton()) return aiming->OnBeginDrag(event);
+    if (AimingButton* aiming = GetActiveSkillButton()) return aiming->OnBeginDrag(event);
     draggingPointerId_ = event.Id;
 }
 
 void TankPlayerController::OnDrag(PointerEvent& event) {
     if (IsTwoFingerTouch()) return StopForTwoFingers();
-    if (UI::SkillButton* aiming = GetActiveSkillButton(); aiming && event.Id != draggingPointerId_)
+    if (AimingButton* aiming = GetActiveSkillButton(); aiming && event.Id != draggingPointerId_)
         return aiming->OnDrag(event);
     const auto tank = PlayerTank();
     const Engine::Camera* camera = Engine::Camera::Main();
@@ -94,7 +65,7 @@ void TankPlayerController::OnDrag(PointerEvent& event) {
 }
 
 void TankPlayerController::OnEndDrag(PointerEvent& event) {
-    UI::SkillButton* aiming = GetActiveSkillButton();
+    AimingButton* aiming = GetActiveSkillButton();
     if (event.Id == draggingPointerId_) return EndOwnDrag();
     if (IsTwoFingerTouch()) return StopForTwoFingers();
     if (aiming) return aiming->OnEndDrag(event);
@@ -112,27 +83,27 @@ void TankPlayerController::EndOwnDrag() {
 
 /// Two fingers move the camera, so the one that has steered does no longer.
 void TankPlayerController::StopForTwoFingers() {
-    if (!IsMovingToPositionOrUnit() && !UI::VirtualJoystick::Current().Visible()) MoveInDirection({});
+    if (!IsMovingToPositionOrUnit() && !SteersByJoystick()) MoveInDirection({});
 }
 
 // --- Units
 
 void SelectionController::OnBeginDrag(PointerEvent& event) {
-    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnBeginDrag(event);
+    if (AimingButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnBeginDrag(event);
 }
 
 void SelectionController::OnDrag(PointerEvent& event) {
-    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnDrag(event);
+    if (AimingButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnDrag(event);
 }
 
 void SelectionController::OnEndDrag(PointerEvent& event) {
-    if (UI::SkillButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnEndDrag(event);
+    if (AimingButton* aiming = TankPlayerController::Current().GetActiveSkillButton()) aiming->OnEndDrag(event);
 }
 
 void SelectionController::OnPointerClick(PointerEvent& event) {
     if (event.Dragging) return;
     TankPlayerController& player = TankPlayerController::Current();
-    if (UI::SkillButton* aiming = player.GetActiveSkillButton()) return aiming->OnEndDrag(event);
+    if (AimingButton* aiming = player.GetActiveSkillButton()) return aiming->OnEndDrag(event);
 
     ClientMapObject* object = ClientHelper::GetClientMapObject(*Object());
     if (!object)

@@ -7,13 +7,11 @@
 #include "game/client/objects/client_tank.h"
 #include "game/core/common_statics.h"
 #include "protocol/match/client_to_server/instance_messages.h"
-#include "ui/hud/targeting_mode.h"
 
 // Which unit the player has selected, and which one his tank attacks.
 namespace Vornholt::Game::Client {
 
 using Core::CommonStatics;
-using UI::TargetingMode;
 
 namespace {
 

@@ -10,12 +10,11 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "game/client/client_map_service.h"
+#include "game/client/control/aiming_button.h"
 #include "game/client/control/touch_input_controller.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/motors/i_movement_motor.h"
 #include "game/core/visuals/development_aids.h"
-#include "ui/hud/skill_button.h"
-#include "ui/hud/virtual_joystick.h"
 #include "ui/widgets/scene_singleton.h"
 #include "ui/widgets/small_behaviours.h"
 
@@ -66,7 +65,6 @@ void TankPlayerController::OnPlayerTankCreated() {
     tank->OnDeath.Add(this, &TankPlayerController::OnPlayerTankDied);
     tank->OnRevive.Add(this, &TankPlayerController::OnPlayerTankRevived);
     tank->OnRemoteAutoAttackTargetChanged.Add(this, &TankPlayerController::OnRemoteAutoAttackTargetChanged);
-    UI::VirtualJoystick::Current().OnDirectionChanged.Add(this, &TankPlayerController::MoveInDirection);
 }
 
 void TankPlayerController::OnPlayerTankDied(ClientDestructibleObject&) {
@@ -78,9 +76,13 @@ void TankPlayerController::OnPlayerTankDied(ClientDestructibleObject&) {
     DeactivateSkillButtons();
 }
 
+void TankPlayerController::SteerByStick(const Vector3& direction) {
+    stickDirection_ = direction;
+    MoveInDirection(direction);
+}
+
 void TankPlayerController::ObeyHeldStick() {
-    const Vector3 direction = UI::VirtualJoystick::Current().Direction();
-    if (!(direction == Vector3::Zero)) MoveInDirection(direction);
+    if (!(stickDirection_ == Vector3::Zero)) MoveInDirection(stickDirection_);
 }
 
 void TankPlayerController::OnDestroy() {
@@ -100,7 +102,6 @@ void TankPlayerController::OnFixedStep() {
 
 void TankPlayerController::OnFrame() {
     if (Engine::Input::WasPressed("P") && !Engine::Input::IsTextWanted()) Core::DevelopmentPause::Toggle();
-    ReadKeys();
     ShowMarkers();
 }
 
@@ -214,7 +215,7 @@ void TankPlayerController::ShowMarkers() {
 
 // --- Skill buttons
 
-UI::SkillButton* TankPlayerController::GetActiveSkillButton() const {
+AimingButton* TankPlayerController::GetActiveSkillButton() const {
     for (const auto& button : SkillButtons) {
         if (button && button->TargetModeActive()) return button.Get();
     }

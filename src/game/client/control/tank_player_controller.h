@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/enum.h"
 #include "engine/core/fields.h"
 #include "engine/ui/pointer_event.h"
 #include "game/client/client_behaviour.h"
@@ -11,17 +12,16 @@ namespace Engine {
 class Renderer;
 }
 
-namespace Vornholt::UI {
-class SkillButton;
-enum class TargetingMode : int32_t;
-}  // namespace Vornholt::UI
-
 namespace Vornholt::Game::Client {
 
+class AimingButton;
 class TouchInputController;
 
-/// Turns keys, the joystick, and taps and drags on the ground into orders for the player's tank, and shows those orders
-/// by markers. Its object "TankPlayerController" is the surface that catches the pointers.
+/// Among which units the next target is selected.
+ENUM(TargetingMode, int32_t, None, EnemyUnits, FriendlyUnits);
+
+/// Turns what the HUD tells it, and taps and drags on the ground, into orders for the player's tank, and shows those
+/// orders by markers. Its object "TankPlayerController" is the surface that catches the pointers.
 class TankPlayerController final : public ClientBehaviour,
                                    public Engine::PointerClickHandler,
                                    public Engine::BeginDragHandler,
@@ -38,17 +38,21 @@ public:
     Ref<Engine::Renderer> SelectionMarkerImage;
     /// Held for the skill buttons, which share them.
     Ref<SceneObject> SkillMarker, RangeMarker, ImpactMarker, TargetMarker, TargetDirectionMarker;
-    std::vector<Ref<UI::SkillButton>> SkillButtons;
+    std::vector<Ref<AimingButton>> SkillButtons;
     Ref<TouchInputController> touchInputController;
 
     Engine::Event<const Vector3&> OnMoveToPosition, OnMoveInDirection;
     Engine::Event<> OnAutoAttackActivated;
+    /// At each tap on the ground, whatever comes of it.
+    Engine::Event<> OnGroundTapped;
     Engine::Event<const Target&> OnSelectedUnitChanged;
 
     // --- Driving
 
     /// The zero vector stops.
     void MoveInDirection(const Vector3& direction);
+    /// Whenever the joystick has another direction.
+    void SteerByStick(const Vector3& direction);
     void MoveToPosition(const Vector3& position, bool showMarker);
     /// Drives after the unit until it is within the range.
     void FollowUnit(Target unit, float followRange);
@@ -57,6 +61,10 @@ public:
     /// while.
     void ObeyHeldStick();
     bool IsMovingToPositionOrUnit() const;
+    /// A finger on the ground leads the tank.
+    bool IsSteeredByDrag() const { return draggingPointerId_.has_value(); }
+    /// Follows a path or a unit.
+    bool HasDestination() const { return !TravelPath().empty() || followedUnit_; }
     /// Empty while the tank follows none.
     const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
     /// Forgets the path; the tank drives on to its next corner.
@@ -73,7 +81,7 @@ public:
     const Target& AttackedUnit() const { return attackedUnit_; }
     /// The candidate on the screen and within the distance that comes after the selected one, else the first, else
     /// none.
-    void SelectNextTarget(UI::TargetingMode mode, float distanceLimit, bool includeCreeps);
+    void SelectNextTarget(TargetingMode mode, float distanceLimit, bool includeCreeps);
     /// Stops the attack when that unit is being attacked.
     void AttackSelectedUnit();
     void StopAttacking();
@@ -81,7 +89,7 @@ public:
     // --- Skill buttons
 
     /// The one that is aiming, or none.
-    UI::SkillButton* GetActiveSkillButton() const;
+    AimingButton* GetActiveSkillButton() const;
     void DeactivateSkillButtons();
     /// Ends its own drag and those of the skill buttons.
     void ForceEndDrag();
@@ -119,7 +127,6 @@ private:
     void ShowMarkers();
 
     // player_input.cpp
-    void ReadKeys();
     void EndOwnDrag();
     void StopForTwoFingers();
     bool IsTwoFingerTouch() const;
@@ -150,7 +157,7 @@ private:
     std::optional<Steering> lastSteering_;  // while the server may have refused it
     Vector3 orderedDirection_;
     uint32_t repeatDirectionAt_ = 0;  // tick
-    Vector3 keyDirection_;            // as last ordered by keys or the pad
+    Vector3 stickDirection_;
 };
 
 }  // namespace Vornholt::Game::Client

@@ -4,13 +4,15 @@
 
 #include "client/context/cached_prefs.h"
 #include "engine/core/field_table.h"
+#include "engine/core/layers.h"
 #include "engine/core/time.h"
 #include "engine/math/scalar.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "game/client/control/aiming_button.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/client/objects/client_tank.h"
 #include "game/core/common_statics.h"
-#include "ui/hud/skill_button.h"
 #include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::Game::Client {
@@ -82,6 +84,22 @@ void TrackUnitController::SetFixedCameraPosition(SceneObject* target, bool zoomI
 void TrackUnitController::ClearFixedCameraPosition() {
     RetrackCurrent(defaultTrackTimeSec);
     zoomPosition_ = fixedPosition_ = nullptr;
+}
+
+Vector3 TrackUnitController::ClampCameraCoordinatesToMap(const Vector3& coord) {
+    constexpr uint32_t mask = Engine::Layers::Mask(Engine::Layers::CameraArea);
+    constexpr float farthest = 10'000;  // metres
+    std::vector<Engine::Collider*> touched;
+    Engine::Physics::OverlapSphere(coord, 0.01f, mask, touched);
+    if (!touched.empty()) return lastCoord_ = coord;
+    float nearest = farthest;
+    for (const Vector3& direction : {Vector3::Forward, -Vector3::Right, -Vector3::Forward, Vector3::Right}) {
+        const auto hit = Engine::Physics::RayNearest(coord, direction, farthest, mask);
+        if (!hit || hit->Distance >= nearest) continue;
+        nearest = hit->Distance;
+        lastCoord_ = hit->Point;
+    }
+    return lastCoord_;
 }
 
 void TrackUnitController::StartTracking(std::shared_ptr<ClientMapObject> unit, bool stickToTarget, float trackTimeSec) {

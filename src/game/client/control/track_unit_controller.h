@@ -55,6 +55,8 @@ public:
         SetFixedCameraPosition(target, zoomIn, defaultTrackTimeSec);
     }
     void ClearFixedCameraPosition();
+    /// The nearest place along the world's axes at which the camera may be.
+    Vector3 ClampCameraCoordinatesToMap(const Vector3& coord);
     void SetCameraTarget(CameraTarget* target);
 
     void OnStart() override;
@@ -84,6 +86,7 @@ private:
     Vector3 shiftStart_;
     float shiftedSec_ = 0, shiftDurationSec_ = 0;
     Ref<SceneObject> zoomPosition_, fixedPosition_;
+    Vector3 lastCoord_;  // on the map
     std::vector<Engine::Subscription> subscriptions_;
 };
 
