@@ -13,6 +13,7 @@
 #include "protocol/lobby/garage.h"
 #include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/login.h"
+#include "protocol/lobby/match_making.h"
 #include "protocol/lobby/match_result.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/rewards.h"
@@ -76,6 +77,16 @@ TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
     connection->ProcessPendingMessages();
     EXPECT_THAT(levels, ElementsAre(1, 2));
     EXPECT_TRUE(context.DelayedLobbyMessages.empty()) << "although the match still counts as running";
+}
+
+TEST_F(LobbyConnectionTest, TellsTheLobbyAtOnceThatThePlayerComesToAGameServer) {
+    for (const bool isLocal : {true, false}) {
+        Receive<FromLobby::MatchMakeResponse>([&](auto& response) {
+            response.Status = FromLobby::MatchMakeResponse::MMStatus::SUCCESS;
+            response.RunLocal = isLocal;
+        });
+        EXPECT_EQ(agent.Take<ToLobby::LobbyPing>().size(), isLocal ? 0u : 1u);
+    }
 }
 
 TEST_F(LobbyConnectionTest, AcknowledgesAResultAndShowsListenersTheLevelsFromBefore) {

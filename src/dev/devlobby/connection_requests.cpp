@@ -140,7 +140,7 @@ void AnswerConnectionRequests(LobbyAgent& agent) {
     agent.On<FromClient::Logout>([&agent](Session& session, const auto&) { agent.Clients.LogOut(session); });
     agent.On<FromClient::LobbyPing>([&agent](Session& session, const auto& ping) {
         agent.Clients.Send(session, With(&ToClient::LobbyPingResponse::ClientTimeSec, ping.ClientTimeSec));
-        agent.Matches.NoteInLobby(*session.AccountId);
+        agent.Matches.NotePing(*session.AccountId);
         NotePrivateLinesSeen(agent, *session.AccountId);
     });
 }

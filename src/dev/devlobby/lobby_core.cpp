@@ -22,6 +22,11 @@ constexpr double comebackSeconds = 30;
 constexpr int64_t longestSilenceMs = 30'000;
 /// How long a player who has not come to his match waits behind the others for the next one.
 constexpr double missedSeconds = 300;
+/// For a client to answer that its player comes. It does so before it loads the map, which may take a minute.
+constexpr double answerSeconds = 15;
+/// By then the game server has ended a match to which nobody has come. One that goes on has players, even if the link
+/// on which they would have answered was lost.
+constexpr double arrivalSeconds = 60;
 
 /// A server that tells only the name of its machine is where its link comes from. On the lobby's own machine it needs
 /// no address: its players have found the way there, through whatever routers.
@@ -47,12 +52,8 @@ void MatchMaker::OpenCore() {
         [this](const auto& server, const auto& result) { OnMatchResult(server, result); });
     coreActions_.SetAction<FromServer::Alive>(
         [this](const auto& server, const auto&) { core_.Send(server, std::make_shared<ToServer::AliveResponse>()); });
-    coreActions_.SetAction<FromServer::PlayerTimeout>([this](const auto&, const auto& timeout) {
-        missedUntil_[timeout.AccountId] = Clock::Steady() + missedSeconds;
-        const auto address = addresses_.find(timeout.AccountId);
-        if (address != addresses_.end()) missedUntil_[address->second] = Clock::Steady() + missedSeconds;
-        coreLog.Info(Format("Account {0} has not come to its match.", timeout.AccountId));
-    });
+    coreActions_.SetAction<FromServer::PlayerTimeout>(
+        [this](const auto&, const auto& timeout) { NoteMissed(timeout.AccountId); });
 
     subscriptions_.push_back(core_.OnClientMessageReceived.Subscribe([this](const auto& server, const auto& message) {
         Engine::Guarded([&] { coreActions_.ProcessEvent(server, *message); });
@@ -97,6 +98,7 @@ void MatchMaker::OnMatchReady(const Core::Client& server) {
     Match* match = MatchAt(server->Address);
     if (!match || std::exchange(match->IsRunning, true)) return;
     match->Deadline.reset();
+    match->UnansweredSince = Clock::Steady();
     Keep(*match);
     for (Seat& seat : match->Seats) SendInto(*match, seat);
 }
@@ -115,6 +117,10 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
     }
 
     // The server waits for this, also when it repeats itself, and then forgets the result.
+    Reset(server);
+}
+
+void MatchMaker::Reset(const Core::Client& server) {
     ToServer::ResetMatch reset;
     reset.ShutdownGameServer = settings_.ShutdownAfterMatch;
     core_.Send(server, Share(reset));
@@ -152,6 +158,27 @@ void MatchMaker::GiveUpOverdueMatches() {
         GiveUp(match);
         if (server != servers_.end()) Forget(Core::Client(*server));
     }
+}
+
+void MatchMaker::EndDesertedMatches() {
+    if (withoutServer_.empty()) return;
+    for (auto next = matches_.begin(); next != matches_.end();) {
+        Match& match = *next++;
+        if (!match.UnansweredSince) continue;
+        const double silence = Clock::Steady() - *match.UnansweredSince;
+        const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);
+        if (silence < answerSeconds || silence > arrivalSeconds || server == servers_.end()) continue;
+        for (const Seat& seat : match.Seats) NoteMissed(seat.AccountId());
+        Finish(match, {});
+        Reset(*server);
+    }
+}
+
+void MatchMaker::NoteMissed(int64_t accountId) {
+    missedUntil_[accountId] = Clock::Steady() + missedSeconds;
+    const auto address = addresses_.find(accountId);
+    if (address != addresses_.end()) missedUntil_[address->second] = Clock::Steady() + missedSeconds;
+    coreLog.Info(Format("Account {0} has not come to its match.", accountId));
 }
 
 }  // namespace Vornholt::Dev

@@ -50,6 +50,7 @@ void MatchMaker::Step() {
     core_.ProcessEvents();
     GiveUpOverdueMatches();
     BeginDueMatches();
+    EndDesertedMatches();
 }
 
 bool MatchMaker::Request(int64_t accountId, const FromClient::RequestMatch& request, const Group* group) {
@@ -177,12 +178,13 @@ void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResul
     Finish(*match, {});
 }
 
-void MatchMaker::NoteInLobby(int64_t accountId) {
+void MatchMaker::NotePing(int64_t accountId) {
     if (!HasRunningMatch(accountId)) return;
-    Seat& seat = *PlaceOf(accountId).Seat;
-    if (Clock::Steady() - seat.SentAt <= leavingSeconds || std::exchange(seat.ReconnectOffered, true)) return;
+    const auto [match, seat] = PlaceOf(accountId);
+    match->UnansweredSince.reset();
+    if (Clock::Steady() - seat->SentAt <= leavingSeconds || std::exchange(seat->ReconnectOffered, true)) return;
     ToClient::ReconnectMatchData offer;
-    offer.TankIdInMatch = seat.Entry.TankId;
+    offer.TankIdInMatch = seat->Entry.TankId;
     sessions_.Notify(accountId, Share(offer));
 }
 

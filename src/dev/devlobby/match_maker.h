@@ -35,8 +35,9 @@ public:
     void Cancel(const std::vector<int64_t>& accountIds);
     void Reconnect(int64_t accountId);
     void TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result);
-    /// The client shows its main screen: if the player's match still runs, it is offered to him.
-    void NoteInLobby(int64_t accountId);
+    /// A client pings when it is sent to a game server, and again and again on its main screen. There the player's
+    /// match is offered to him, if it still runs.
+    void NotePing(int64_t accountId);
     /// A request ends with the login; matches go on.
     void NoteLoggedOut(int64_t accountId);
 
@@ -90,6 +91,8 @@ private:
         /// While its server has not set it up, or its server or its only player has no link: when it is given up, on
         /// the steady clock.
         std::optional<double> Deadline;
+        /// Since when the players can come, until a client has answered that its player does. On the steady clock.
+        std::optional<double> UnansweredSince;
     };
 
     /// A player's match and his seat in it; both null for a player without match.
@@ -141,10 +144,16 @@ private:
     void OnLauncherReady(const Core::Client& server);
     void OnMatchReady(const Core::Client& server);
     void OnMatchResult(const Core::Client& server, const FromServer::MatchResult& result);
+    /// Ends its match, if it still has one. It will say when it is free.
+    void Reset(const Core::Client& server);
     void Forget(const Core::Client& server);
     Match* MatchAt(const Net::EndPoint& server);
     void GiveUp(Match& match);
     void GiveUpOverdueMatches();
+    /// Those to which nobody is on his way, while others wait for a game server.
+    void EndDesertedMatches();
+    /// He has kept a game server for nothing.
+    void NoteMissed(int64_t accountId);
 
     const DevLobbySettings& settings_;
     const Catalogue& catalogue_;

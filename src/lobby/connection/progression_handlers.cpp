@@ -9,6 +9,7 @@
 #include "game/server/server_context.h"
 #include "lobby/connection/lobby_connection.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/connection.h"
 #include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/match_making.h"
@@ -107,9 +108,15 @@ void LobbyConnection::AddProgressionHandlers() {
     Store(&LobbyData::ActiveMatchData);
     Store(&LobbyData::ReconnectMatchData);
     Store(&LobbyData::PurchasePostBattleBoostResponse);
-    On<FromLobby::MatchMakeResponse>([](const auto& response) {
+    On<FromLobby::MatchMakeResponse>([this](const auto& response) {
         EvaluateTutorialStarted(*response);
         if (response->Status == Status::START) Context().PlayMode = response->PlayMode;
+        if (response->Status == Status::SUCCESS && !response->RunLocal) {
+            // The lobby hears that he is on his way. The game server does only when the map is loaded.
+            ToLobby::LobbyPing sign;
+            sign.ClientTimeSec = Engine::Time::GameTime();
+            Send(std::move(sign));
+        }
         Data().MatchMakeResponse.Set(response);
     });
     On<FromLobby::LocalBeginMatch>(

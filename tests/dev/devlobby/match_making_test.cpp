@@ -226,6 +226,32 @@ TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
     EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
 }
 
+TEST_F(DedicatedMatchTest, GivesItsServerToOthersWhenNoClientAnswers) {
+    ScriptedClient other(Lobby());
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS, RETRY});
+    Pass(14);
+    server->ExpectNothing();
+    Pass(1);
+    server->Expect<ToServer::ResetMatch>();
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+    client->RequestMatch(GameMode::Solo);
+    client->ExpectStatus({INPROGRESS});
+
+    server->Send(FromServer::LauncherReady());
+    EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
+}
+
+TEST_F(DedicatedMatchTest, WaitsForAPlayerWhoIsOnHisWayHoweverLongHeLoads) {
+    client->Send(FromClient::LobbyPing());
+    client->Expect<ToClient::LobbyPingResponse>();
+    ScriptedClient other(Lobby());
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS, RETRY});
+    Pass(20);
+    server->ExpectNothing();
+}
+
 TEST_F(DevLobbyTest, GivesUpOnAServerThatDoesNotSetItsMatchUp) {
     Lobby().Settings().Matches = "dedicated";
     ScriptedGameServer server(Lobby());
