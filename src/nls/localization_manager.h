@@ -70,6 +70,4 @@ private:
     uint64_t revision_ = ++revisions_;
 };
 
-using ILocalizationManager = LocalizationManagerXLIFF;
-
 }  // namespace Vornholt::NLS

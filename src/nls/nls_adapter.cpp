@@ -65,12 +65,12 @@ std::string ChooseLanguage(const std::vector<LanguageInfo>& languages) {
 
 }  // namespace
 
-ILocalizationManager& NLSAdapter::LocalizationManager() {
-    static ILocalizationManager& store = *SpawnLocalizationMananger().release();
+LocalizationManagerXLIFF& NLSAdapter::LocalizationManager() {
+    static LocalizationManagerXLIFF& store = *SpawnLocalizationMananger().release();
     return store;
 }
 
-std::unique_ptr<ILocalizationManager> NLSAdapter::SpawnLocalizationMananger() {
+std::unique_ptr<LocalizationManagerXLIFF> NLSAdapter::SpawnLocalizationMananger() {
     const std::vector<LanguageInfo> languages = NLSDefinitions::GetAvailableLanguages();
     const std::string chosen = ChooseLanguage(languages);
     LanguageLog().Info(Format("Instanciating LocalizationManagerXLIFF using primary language {0} ", chosen));

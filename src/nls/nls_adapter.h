@@ -12,9 +12,9 @@ namespace Vornholt::NLS {
 class NLSAdapter {
 public:
     /// Made and filled at the first call. Throws when a listed language lacks one of its files.
-    static ILocalizationManager& LocalizationManager();
+    static LocalizationManagerXLIFF& LocalizationManager();
     /// A new store with the texts of all listed languages, in the language that suits the player best.
-    static std::unique_ptr<ILocalizationManager> SpawnLocalizationMananger();
+    static std::unique_ptr<LocalizationManagerXLIFF> SpawnLocalizationMananger();
     static std::string_view GetSystemLanguageCode();
 
     /// The player's own choice, where it is known before the store is made; it wins over the device's language.

@@ -23,7 +23,7 @@ struct KnownText {
 
 const std::string& StaticString::operator()() const {
     static auto& texts = *new std::array<KnownText, rowCount>;
-    const ILocalizationManager& store = NLSAdapter::LocalizationManager();
+    const LocalizationManagerXLIFF& store = NLSAdapter::LocalizationManager();
     KnownText& known = texts[row_];
     if (known.Revision != store.Revision()) known = {store.Revision(), store.GetLocalizedString(resourceId_)};
     return known.Text;

@@ -29,7 +29,7 @@ TEST_F(TeamPanelTest, ShowsTheOtherMembersWhileThePlayerIsInAGroup) {
     original->Object()->SetActive(false);
     auto* watchDog = SceneObject::Create()->AddComponent<TeamPanelWatchDog>();
     watchDog->teamPanelTemplate = original;
-    ISocialService& social = data.SocialService();
+    SocialServiceClientContext& social = data.SocialService();
     watchDog->SetSocialService(&social);
 
     const auto status = std::make_shared<FromLobby::GroupStatus>();
@@ -49,16 +49,16 @@ TEST_F(TeamPanelTest, ShowsTheOtherMembersWhileThePlayerIsInAGroup) {
 TEST_F(TeamPanelTest, TheSocialServiceHasTheColoursOfTheInterface) {
     const InterfaceSettings& colors = UI::UserInterfaceResources::Instance()->Interface;
     const std::pair<Color (*)(), Color> cases[] = {
-        {ISocialService::ActiveTabBorderColor, colors.Pushed},
-        {ISocialService::ActiveTabIconColor, colors.Pushed},
-        {ISocialService::IdleTabBorderColor, colors.Idle},
-        {ISocialService::IdleTabIconColor, colors.InactiveTabColor},
-        {ISocialService::DisabledBorderColor, colors.Disabled},
-        {ISocialService::DisabledIconColor, colors.Disabled},
-        {ISocialService::OfflineUsernameColor, colors.OfflineUsernameColor},
-        {ISocialService::OnlineUsernameColor, colors.OnlineUsernameColor},
-        {ISocialService::SelfUsernameColor, colors.SelfUsernameColor},
-        {ISocialService::OnlineFriendUsernameColor, colors.OnlineFriendUsernameColor}};
+        {SocialServiceClientContext::ActiveTabBorderColor, colors.Pushed},
+        {SocialServiceClientContext::ActiveTabIconColor, colors.Pushed},
+        {SocialServiceClientContext::IdleTabBorderColor, colors.Idle},
+        {SocialServiceClientContext::IdleTabIconColor, colors.InactiveTabColor},
+        {SocialServiceClientContext::DisabledBorderColor, colors.Disabled},
+        {SocialServiceClientContext::DisabledIconColor, colors.Disabled},
+        {SocialServiceClientContext::OfflineUsernameColor, colors.OfflineUsernameColor},
+        {SocialServiceClientContext::OnlineUsernameColor, colors.OnlineUsernameColor},
+        {SocialServiceClientContext::SelfUsernameColor, colors.SelfUsernameColor},
+        {SocialServiceClientContext::OnlineFriendUsernameColor, colors.OnlineFriendUsernameColor}};
     for (const auto& [color, expected] : cases) EXPECT_EQ(color(), expected);
 }
 

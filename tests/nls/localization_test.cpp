@@ -89,7 +89,7 @@ TEST(StartLanguage, IsThePlayersChoiceElseThatOfTheDeviceElseEnglish) {
 }
 
 TEST(StaticStrings, FollowTheLanguage) {
-    ILocalizationManager& store = NLSAdapter::LocalizationManager();
+    LocalizationManagerXLIFF& store = NLSAdapter::LocalizationManager();
     store.SetPrimaryLanguageCode("ru");
     EXPECT_EQ(StaticStringResource::GenericPopUpPositiveButtonYes(), "Да");
     store.SetPrimaryLanguageCode("en");

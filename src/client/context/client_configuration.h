@@ -44,7 +44,7 @@ struct LobbyAgentAddress {
 /// Holds for all profile levels up to its own.
 struct AvatarLevelData {
     int32_t Level = 0;
-    Core::INLSResource Title, TitleShort;
+    Core::NLSStaticStringResource Title, TitleShort;
     Ref<Engine::Sprite> Icon;
 
     static void Fields(auto&& f) {

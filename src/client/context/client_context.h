@@ -119,8 +119,8 @@ public:
     // The lobby
 
     Client::DataContext DataContext;
-    UI::INotificationManager NotificationManager;
-    UI::IHighlightManager HighlightManager;
+    UI::DefaultNotificationManager NotificationManager;
+    UI::DefaultHighlightManager HighlightManager;
 
     /// Empty before the launcher has run, and after the link was lost during a match.
     const std::shared_ptr<ILobby>& Lobby() const { return lobby_; }

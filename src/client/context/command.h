@@ -40,6 +40,4 @@ struct NotAvailableCommand final : ICommand {
     void Execute() override {}
 };
 
-using NoOpCommand = NotAvailableCommand;
-
 }  // namespace Vornholt::UI

@@ -27,7 +27,7 @@ Part PartOf(const Answer<Rules>& rules, Part Rules::*part) {
 
 }  // namespace
 
-LobbyData::LobbyData() { UserAcquisitionClientData.Set(std::make_shared<UserAcquisitions>()); }
+LobbyData::LobbyData() { UserAcquisitionClientData.Set(std::make_shared<FromLobby::UserAcquisitionClientData>()); }
 
 DataContext::DataContext()
     : socialService_(std::make_unique<SocialServiceClientContext>()),

@@ -23,9 +23,6 @@ class LobbyMainChatService;
 class SocialServiceClientContext;
 struct UserTank;
 
-/// What the player owns beside tanks: the five lists of the message. Its balances are not kept up to date.
-using UserAcquisitions = FromLobby::UserAcquisitionClientData;
-
 /// What the lobby has said last of one subject, and the event that tells of each new word. It points to the message:
 ///
 ///     RefreshOn(Data().ShopData);
@@ -90,8 +87,9 @@ struct LobbyData {
     // What it owns and can buy
     Answer<FromLobby::UserCurrency> UserCurrency;
     Answer<FromLobby::UserPremiumData> UserPremiumData;
+    /// What the player owns beside tanks: the five lists of the message. Its balances are not kept up to date.
     /// Never empty. Raised twice for each message: before and after the chosen designs were checked against it.
-    Answer<UserAcquisitions> UserAcquisitionClientData;
+    Answer<FromLobby::UserAcquisitionClientData> UserAcquisitionClientData;
     Answer<FromLobby::ShopData> ShopData;
     Answer<FromLobby::FreeTankRoster> FreeTankRoster;
     Answer<FromLobby::BuyOfferResult> BuyOfferResult;
@@ -190,7 +188,5 @@ private:
     const std::array<Engine::Subscription, 4> socialServiceListens_;
     std::optional<int64_t> accountId_;
 };
-
-using IDataContext = DataContext;
 
 }  // namespace Vornholt::Game::Client

@@ -81,12 +81,4 @@ private:
     Engine::Subscription research_, controlPoints_;
 };
 
-using IResearchProgressDataService = DataContextServiceImpl;
-using IControlPointProgressDataService = DataContextServiceImpl;
-using IVornholtShopService = DataContextServiceImpl;
-using IMapDataService = DataContextServiceImpl;
-using IUIResourceDataService = DataContextServiceImpl;
-using IUserDataService = DataContextServiceImpl;
-using IStringResourceService = DataContextServiceImpl;
-
 }  // namespace Vornholt::Game::Client

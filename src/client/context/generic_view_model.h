@@ -47,6 +47,4 @@ protected:
     }
 };
 
-using EmptyViewModel = GenericViewModel;
-
 }  // namespace Vornholt::UI

@@ -101,6 +101,4 @@ private:
     std::deque<Queued> queuedHighlights_;
 };
 
-using IHighlightManager = DefaultHighlightManager;
-
 }  // namespace Vornholt::UI

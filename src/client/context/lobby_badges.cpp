@@ -19,7 +19,7 @@ namespace {
 
 using Common::AbilityPointsCalculator;
 
-UI::INotificationManager& Badges() { return Context().NotificationManager; }
+UI::DefaultNotificationManager& Badges() { return Context().NotificationManager; }
 
 std::string BadgeOf(const FromLobby::UserTankData& tank, std::string_view upgrade) {
     return Engine::Format("Tanks/{0}/Upgrades/{1}", tank.TankId, upgrade);

@@ -33,6 +33,4 @@ private:
     std::vector<std::string> notifications_;
 };
 
-using INotificationManager = DefaultNotificationManager;
-
 }  // namespace Vornholt::UI

@@ -7,7 +7,7 @@
 
 namespace Vornholt::Game::Client {
 
-/// The services of the client context by their interface: `ServiceLocatorSingleton::GetService<IMapDataService>()`.
+/// The services of the client context by their class: `ServiceLocatorSingleton::GetService<DataContextServiceImpl>()`.
 struct ServiceLocatorSingleton {
     /// Only the lobby can be missing.
     template <class Service>
@@ -23,7 +23,5 @@ struct ServiceLocatorSingleton {
         }
     }
 };
-
-using IServiceLocator = ServiceLocatorSingleton;
 
 }  // namespace Vornholt::Game::Client

@@ -36,8 +36,6 @@ struct UserTank {
     bool IsPurchasable() const { return !IsOwned && OfferIdBraskPoints != 0; }
 };
 
-using IUserTank = UserTank;
-
 /// The upgrades that the player wants for a tank.
 struct UpgradeRecommendation {
     std::string TankId;
@@ -58,7 +56,5 @@ struct ShopItemData {
     bool IsRecommendedItem() const;
     bool operator==(const ShopItemData& other) const { return ItemSpecification == other.ItemSpecification; }
 };
-
-using IShopItemData = ShopItemData;
 
 }  // namespace Vornholt::Game::Client

@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    Game::Client::ISocialService socialService_;
+    Game::Client::SocialServiceClientContext socialService_;
     Ref<TeamPanel> teamPanel_;
 };
 

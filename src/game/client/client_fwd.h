@@ -40,14 +40,4 @@ class ClientTankInventorySlot;
 class TankPlayerController;
 class TrackUnitController;
 
-// Each of these interfaces has one implementation.
-using IClientMapObject = ClientMapObject;
-using IClientMapObjectInstance = ClientMapObject;
-using IClientModifiableObject = ClientModifiableObject;
-using IClientDestructibleObject = ClientDestructibleObject;
-using IClientUnit = ClientUnit;
-using IClientTank = ClientTank;
-using IClientControlPoint = ClientControlPoint;
-using IClientBase = ClientBase;
-
 }  // namespace Vornholt::Game::Client

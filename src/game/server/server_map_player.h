@@ -106,7 +106,4 @@ struct ServerMapPlayer final : ServerMapClient {
     void RestoreHistoricalData(const ServerMapPlayerHistoricData& data) const;
 };
 
-using IServerMapClient = ServerMapClient;
-using IServerMapPlayer = ServerMapPlayer;
-
 }  // namespace Vornholt::Game::Server

@@ -93,7 +93,7 @@ std::vector<Provider> AuthenticationManager::GetAvailableProvider() {
     return providers;
 }
 
-std::shared_ptr<IAuthenticationProvider> AuthenticationManager::GetAuthProvider(Provider type) {
+std::shared_ptr<AuthenticationProvider> AuthenticationManager::GetAuthProvider(Provider type) {
     return std::make_shared<AuthenticationProvider>(type);
 }
 

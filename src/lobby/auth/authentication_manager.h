@@ -45,8 +45,6 @@ private:
     std::shared_ptr<bool> isAuthenticating_;
 };
 
-using IAuthenticationProvider = AuthenticationProvider;
-
 /// Picks the provider that suits the device, and keeps the record of its sign-in.
 class AuthenticationManager {
 public:
@@ -59,7 +57,7 @@ public:
     static Provider GetCurrentProvider();
     static Provider GetPreferredProvider();
     static std::vector<Provider> GetAvailableProvider();
-    static std::shared_ptr<IAuthenticationProvider> GetAuthProvider(Provider type);
+    static std::shared_ptr<AuthenticationProvider> GetAuthProvider(Provider type);
     /// No provider has any.
     static std::optional<std::map<std::string, std::string>> GetAdditionalInfo() { return {}; }
 
@@ -82,7 +80,7 @@ public:
 private:
     void OnAuthenticated(const std::shared_ptr<ToLobby::Login>& login);
 
-    std::shared_ptr<IAuthenticationProvider> authProvider_;
+    std::shared_ptr<AuthenticationProvider> authProvider_;
     Engine::Subscription authenticated_;
     bool authenticationRunning_ = false;
 };

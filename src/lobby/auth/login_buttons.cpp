@@ -37,7 +37,7 @@ std::shared_ptr<LoginIconViewModel> Button(NLS::StaticString text, const Ref<Eng
 }
 
 void Confirm(NLS::StaticString title, NLS::StaticString question, void (*action)()) {
-    using PopUp = UI::ConfirmationMessagePopUpViewModel;
+    using PopUp = UI::GenericMessagePopUpViewModel;
     const auto closeAndAct = [action](PopUp& popUp) {
         popUp.Close();
         action();

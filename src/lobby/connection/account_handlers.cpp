@@ -64,7 +64,7 @@ void StoreBalances(int32_t battlePoints, int32_t braskPoints) {
     stored.Set(balances);
 }
 
-void ForgetDesignsThatAreNotOwned(const UserAcquisitions& owned) {
+void ForgetDesignsThatAreNotOwned(const FromLobby::UserAcquisitionClientData& owned) {
     std::vector<TankDesign> chosen = CachedPrefs::Lobby::SelectedTankDesignIds();
     const auto isLocked = [&](const TankDesign& choice) {
         return std::ranges::none_of(owned.TankDesigns, [&](const FromLobby::TankDesignData& design) {

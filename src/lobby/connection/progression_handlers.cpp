@@ -71,7 +71,7 @@ bool IsNewSeason(const FromLobby::LeaderboardData& board) {
 void CheckNewSeason(const FromLobby::LeaderboardData& board) {
     if (!board.SeasonActive) return;
     ILobbyMain* main = ILobbyMain::Find();
-    UI::INotificationManager& badges = Context().NotificationManager;
+    UI::DefaultNotificationManager& badges = Context().NotificationManager;
     if (IsNewSeason(board)) {
         if (main) main->RemoveNewSeasonNotificationScheduler();
         badges.SetNotification(newSeasonBadge, true);

@@ -17,7 +17,7 @@ using LobbyAgentGameClientProtocol::ChatMessageType;
 
 namespace {
 
-ISocialService& Social() { return Data().SocialService(); }
+SocialServiceClientContext& Social() { return Data().SocialService(); }
 
 constexpr int mostGlobalLines = 500;
 
@@ -31,7 +31,7 @@ void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
 
     Data().ChatService().AddChatMessage(*line);
     const std::string badge = "Friends/PrivateChat/";
-    UI::INotificationManager& badges = ClientContext::Current().NotificationManager;
+    UI::DefaultNotificationManager& badges = ClientContext::Current().NotificationManager;
     if (Data().ChatService().GetNumPendingPrivateChatMessages() > 0 && !badges.HasNotification(badge))
         badges.AddNotification(badge);
 }

@@ -61,6 +61,4 @@ private:
     Ref<SceneObject> popUp_;
 };
 
-using ILauncherPopupView = LauncherPopupView;
-
 }  // namespace Vornholt::Game::Client

@@ -10,7 +10,7 @@ namespace Vornholt::Game::Client {
 
 void RemoveFriendCommand::Execute() {
     namespace Texts = StaticStringResource;
-    using PopUp = UI::ConfirmationMessagePopUpViewModel;
+    using PopUp = UI::GenericMessagePopUpViewModel;
     const auto remove = [name = fullUserName_](PopUp& popUp) {
         ToLobby::UninviteUserRequest request;
         request.Username = name;

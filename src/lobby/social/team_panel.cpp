@@ -22,17 +22,17 @@ void TeamPanelPortrait::SetTankIcon(const Ref<Engine::Sprite>& icon) { tankIcon-
 void TeamPanelPortrait::ShowReadyIcon(bool show) { readyIcon->SetEnabled(show); }
 
 Ref<Engine::Sprite> TeamPanel::GetTankIcon(std::string_view tankId) const {
-    const Ref<Engine::Sprite> icon = ISocialService::Instance().GetTankIcon(tankId);
+    const Ref<Engine::Sprite> icon = SocialServiceClientContext::Instance().GetTankIcon(tankId);
     return icon ? icon : noTankSprite;
 }
 
-void TeamPanel::SetSocialService(ISocialService* service) {
+void TeamPanel::SetSocialService(SocialServiceClientContext* service) {
     if (std::exchange(socialService_, service) == service) return;
     groupChanged_.Reset();
     userChanged_.Reset();
     if (!service) return;
     groupChanged_ = service->OnGroupStatusChanged.Subscribe([this] { UpdateGroupMembers(); });
-    userChanged_ = service->OnUserDataChanged.Subscribe([this](const ISocialService::User& user) {
+    userChanged_ = service->OnUserDataChanged.Subscribe([this](const SocialServiceClientContext::User& user) {
         if (!user || user->ActiveGroupId() == socialService_->ActiveGroupId()) UpdateGroupMembers();
     });
     UpdateGroupMembers();
@@ -42,7 +42,7 @@ void TeamPanel::UpdateGroupMembers() {
     // A destroyed panel listens until the end of the frame, when its portraits are long gone.
     if (!Ref<TeamPanel>(this)) return;
     constexpr size_t mostMembers = 3;
-    ISocialService::UserList members = socialService_->Users();
+    SocialServiceClientContext::UserList members = socialService_->Users();
     std::erase_if(members, [](const auto& user) { return !user->IsInOwnGroup(); });
     if (members.size() > mostMembers) throw std::logic_error("There must never be more than 3 group members.");
 
@@ -57,7 +57,7 @@ void TeamPanel::UpdateGroupMembers() {
     }
 }
 
-void TeamPanelWatchDog::SetSocialService(ISocialService* service) {
+void TeamPanelWatchDog::SetSocialService(SocialServiceClientContext* service) {
     socialService_ = service;
     groupChanged_ =
         service ? service->OnGroupStatusChanged.Subscribe([this] { UpdateTeamPanel(); }) : Engine::Subscription();

@@ -70,7 +70,7 @@ protected:
 
     virtual Identity CreateClientIdentifier() = 0;
     virtual void FireOnClientAccepted(const Identity& client, const Connection& link) = 0;
-    virtual void FireOnClientAdded(const Identity& client, const IProxyString* proxyString) = 0;
+    virtual void FireOnClientAdded(const Identity& client, const AWSProxyString* proxyString) = 0;
     virtual void FireOnClientLost(const Identity& client, const Failure& exception) = 0;
     virtual void FireOnClientMessageReceived(const Identity& client, const MessagePointer& message) = 0;
     virtual void FireOnClientMessageSent(const Identity& client, const MessagePointer& message) = 0;
@@ -91,7 +91,7 @@ private:
     struct Client {
         std::shared_ptr<Connection> Link;
         Identity Name;
-        std::shared_ptr<const IProxyString> ProxyString;
+        std::shared_ptr<const AWSProxyString> ProxyString;
         std::string DumpId;
     };
 

@@ -24,7 +24,6 @@ struct AWSProxyString {
                " proxyip: " + ProxyIP + ":" + std::to_string(ProxyPort) + ")";
     }
 };
-using IProxyString = AWSProxyString;
 
 struct ConnectionEventArgs {
     std::shared_ptr<Connection> Sender;
@@ -62,9 +61,9 @@ struct ConnectionExceptionEventArgs : ConnectionEndedEventArgs {
 };
 
 struct ProxyStringEventArgs : ConnectionEventArgs {
-    std::shared_ptr<const IProxyString> ProxyString;
+    std::shared_ptr<const AWSProxyString> ProxyString;
 
-    ProxyStringEventArgs(std::shared_ptr<Connection> sender, std::shared_ptr<const IProxyString> proxyString)
+    ProxyStringEventArgs(std::shared_ptr<Connection> sender, std::shared_ptr<const AWSProxyString> proxyString)
         : ConnectionEventArgs(std::move(sender)), ProxyString(std::move(proxyString)) {}
 };
 

@@ -22,7 +22,7 @@ public:
     /// Before all else: a client has come, and begins its handshakes if there are any. It can be removed from now on.
     Engine::Event<const Client&, const Connection&> OnClientAccepted;
     /// With the proxy string of a client that came through a proxy, else null.
-    Engine::Event<const Client&, const IProxyString*> OnClientAdded;
+    Engine::Event<const Client&, const AWSProxyString*> OnClientAdded;
     /// Not raised for clients that the owner removes.
     Engine::Event<const Client&, const Failure&> OnClientLost;
     /// A handler that throws loses the client.
@@ -44,7 +44,7 @@ private:
     void FireOnClientAccepted(const Identity& client, const Connection& link) override {
         OnClientAccepted.Raise(Typed(client), link);
     }
-    void FireOnClientAdded(const Identity& client, const IProxyString* proxyString) override {
+    void FireOnClientAdded(const Identity& client, const AWSProxyString* proxyString) override {
         OnClientAdded.Raise(Typed(client), proxyString);
     }
     void FireOnClientLost(const Identity& client, const Failure& exception) override {

@@ -53,8 +53,6 @@ struct UserCurrency;
 struct UserDrones;
 struct UserTanks;
 
-using ResetConfigResult = PaidChangeResult;
-
 /// The component fitted in one item of one tank.
 struct ConfigData {
     /// Id of the item configuration.
@@ -158,7 +156,7 @@ struct GlobalServerData : BaseMessage {
 };
 
 struct ResetConfigResponse : BaseMessage {
-    ResetConfigResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     Text ItemId;

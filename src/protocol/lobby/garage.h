@@ -130,14 +130,8 @@ struct RequestUserRecommendations : EmptyMessage {};
 
 namespace LobbyAgentToGameClient {
 
-using InstallComponentResult = PaidChangeResult;
-using RemoveComponentResult = PaidChangeResult;
-using UpgradeComponentResult = PaidChangeResult;
-using InstallModuleResult = PaidChangeResult;
-using RemoveModuleResult = PaidChangeResult;
-
 struct InstallComponentResponse : BaseMessage {
-    InstallComponentResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     Text UpgradeId;
@@ -153,7 +147,7 @@ struct InstallComponentResponse : BaseMessage {
 };
 
 struct RemoveComponentResponse : BaseMessage {
-    RemoveComponentResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     Text UpgradeId;
@@ -167,7 +161,7 @@ struct RemoveComponentResponse : BaseMessage {
 };
 
 struct UpgradeComponentResponse : BaseMessage {
-    UpgradeComponentResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     Text UpgradeId;
@@ -183,7 +177,7 @@ struct UpgradeComponentResponse : BaseMessage {
 };
 
 struct InstallModuleResponse : BaseMessage {
-    InstallModuleResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     int32_t DroneSlotIndex = 0;
@@ -201,7 +195,7 @@ struct InstallModuleResponse : BaseMessage {
 };
 
 struct RemoveModuleResponse : BaseMessage {
-    RemoveModuleResult Result{};
+    PaidChangeResult Result{};
     int32_t BattlePointCost = 0;
     Text TankId;
     int32_t DroneSlotIndex = 0;

@@ -48,8 +48,6 @@ private:
     std::vector<std::shared_ptr<IScreenViewModel>> screens_;
 };
 
-using DefaultScreenSwitcher = NavigationViewModel;
-
 /// The root of the shell.
 struct NavigationControl final : ViewBehaviour<NavigationViewModel> {
     static void Fields(auto&& f) { f(Extends<NavigationControl, ViewBehaviour>); }

@@ -58,7 +58,7 @@ struct AndroidBackButtonHandler final : Component {
 
     static void AskToQuit() {
         namespace Texts = StaticStringResource;
-        ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+        ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
             Texts::ExitAppHeader(), Texts::ExitAppContent(), Texts::GenericPopUpPositiveButtonOK(),
             [](auto&) { Engine::Loop::Quit(); }, Texts::GenericPopUpNegativeButtonCancel(),
             GenericMessagePopUpViewModel::ClosePopUp));

@@ -65,8 +65,6 @@ private:
     Command Answer(const std::string& text, const Callback& callback);
 };
 
-using ConfirmationMessagePopUpViewModel = GenericMessagePopUpViewModel;
-
 template <bool isError>
 struct OneAnswerPopUpViewModel final : GenericMessagePopUpViewModel {
     OneAnswerPopUpViewModel(std::string title, std::string content, std::string answer, Callback callback = ClosePopUp)

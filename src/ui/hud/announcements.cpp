@@ -78,9 +78,8 @@ private:
     void OnCapture(const FromServer::CapturableObjectTeamChanged& change) {
         // An objective can also change hands without a tank, as when a tutorial hands it over.
         const auto& tanks = MatchClient().AllTanks();
-        const auto captor = change.Players.empty()
-                                ? tanks.end()
-                                : std::ranges::find(tanks, change.Players.front(), &IClientTank::Owner);
+        const auto captor =
+            change.Players.empty() ? tanks.end() : std::ranges::find(tanks, change.Players.front(), &ClientTank::Owner);
         if (captor == tanks.end()) return;
         const auto place = MatchClient().Find<Game::Client::ClientCaptureableObject>(change.InstanceId);
         const bool isOwnTeam = change.Team == MatchClient().PlayerTeam();

@@ -29,7 +29,7 @@ const Engine::AnimationOperation attackButtonOperations[] = {
 AttackButton* FindAttackButton() { return FindSceneSingleton<AttackButton>("AttackButton"); }
 
 void SelectNextInSight(TargetingMode mode) {
-    if (const IClientTank* tank = FindPlayerTank()) {
+    if (const ClientTank* tank = FindPlayerTank()) {
         TankPlayerController::Current().SelectNextTarget(mode, tank->SightRadius(), false);
     }
 }
@@ -37,7 +37,7 @@ void SelectNextInSight(TargetingMode mode) {
 }  // namespace
 
 void AutoAttackRangeIndicator::OnLateFrame() {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     const float idleAlpha = CachedPrefs::Game::ShowAutoAttackRange() ? RangeIndicatorAlpha : 0;
     CanvasGroup->SetAlpha(!tank || tank->IsDead() ? 0 : Opaque ? 1 : idleAlpha);
     if (!tank) return;
@@ -57,7 +57,7 @@ void AttackButton::SetControlMode(Game::Client::ControlType controlType) {
 }
 
 void AttackButton::OnAttackButtonClick() {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     if (!tank || !Enabled() || LockIcon->ActiveSelf()) return;
     ClientContext::Current().PlayClickSound();
     TankPlayerController& controller = TankPlayerController::Current();
@@ -95,7 +95,7 @@ void AttackButton::ReadKeys() {
 }
 
 void AttackButton::OnFrame() {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     if (!tank) return;
     if (HudManager::Current().TakesKeys()) ReadKeys();
 

@@ -52,7 +52,7 @@ AttributesInfoItem Row(AttributeType type, float current, float base) {
 /// How many per cent of the damage so much armour or shield takes away.
 float Reduction(float resistance) { return resistance / (resistance + 150) * 100; }
 
-std::vector<AttributesInfoItem> RowsOf(const IClientTank& tank) {
+std::vector<AttributesInfoItem> RowsOf(const ClientTank& tank) {
     using enum AttributeType;
     const Game::Core::TankSpecification& base = tank.Specification();
     const auto& icons = UserInterfaceResources::Instance()->AttributeIcons;
@@ -134,7 +134,7 @@ void AttributesPopUp::OnCloseClicked() {
     if (!ClientContext::IsInLobby()) HudManager::Current().CloseLastPopUp();
 }
 
-void AttributesPopUp::Fill(const IClientTank& tank) const {
+void AttributesPopUp::Fill(const ClientTank& tank) const {
     const auto& number = StaticStringResource::AttributeValueFormat;
     ShowIcon(*TankIcon, tank.IconTexture());
     TankName->SetContent(NLS::Localize(tank.Specification().Name));

@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    void Fill(const IClientTank& tank) const;
+    void Fill(const ClientTank& tank) const;
 };
 
 }  // namespace Vornholt::UI

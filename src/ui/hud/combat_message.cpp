@@ -83,7 +83,7 @@ void CombatMessage::Write() {
     std::string words = look.ShowsValue ? std::to_string(Engine::ToInt(value_)) : "";
     if (look.Words) words += (*look.Words)();
     if (isCritical_) words += StaticStringResource::CombatMessageCritical();
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     const bool hurtsPlayer = type_ == CombatMessageType::Damage && tank && origin_ == tank->UnitObject();
 
     auto& text = Engine::Require(Object()->GetComponent<Engine::Text>());

@@ -53,7 +53,7 @@ void CombatMessageController::OnStart() {
 }
 
 void CombatMessageController::OnCombatInfo(const FromServer::CombatInfo& combatInfo) {
-    const auto unit = MatchClient().Find<IClientDestructibleObject>(combatInfo.InstanceId);
+    const auto unit = MatchClient().Find<ClientDestructibleObject>(combatInfo.InstanceId);
     if (!unit) return;
     const CombatMessageType type = combatInfo.MessageType;
     const bool needsNoValue = type == CombatMessageType::Ricochet || type == CombatMessageType::Invincible;

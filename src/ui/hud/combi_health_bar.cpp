@@ -80,7 +80,7 @@ void StandInIfMissing(Ref<Part>& part, SceneObject& object) {
 
 }  // namespace
 
-void CombiHealthBar::Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam) {
+void CombiHealthBar::Init(ClientDestructibleObject& unit, const std::string& playerName, bool playersTeam) {
     unit_ = Game::Client::Shared(unit);
     unitRemoved_ = unit.OnBeforeMapObjectRemoved.Subscribe([this] { ReturnToPool(); });
     canvasGroup_ = Object()->GetComponent<Engine::CanvasGroup>();
@@ -112,17 +112,17 @@ void CombiHealthBar::ReturnToPool() {
     Game::Core::WorldObjectDisconnector::Disconnect(Object());
 }
 
-std::shared_ptr<IClientDestructibleObject> CombiHealthBar::ShownUnit() const {
+std::shared_ptr<ClientDestructibleObject> CombiHealthBar::ShownUnit() const {
     const auto unit = unit_.lock();
     return unit && unit->ShowsHealthBar() ? unit : nullptr;
 }
 
-void CombiHealthBar::ShowStateOf(IClientDestructibleObject& unit) {
+void CombiHealthBar::ShowStateOf(ClientDestructibleObject& unit) {
     // A bar that is told the same again begins its animation anew.
     const Points hull{Engine::ToInt(unit.HullPoints()), Engine::ToInt(unit.MaxHullPoints())};
     if (std::exchange(hull_, hull) != hull) healthBar_->AdjustMax(hull.Maximum).AdjustCurrent(hull.Current);
 
-    if (const auto* fighter = dynamic_cast<const IClientUnit*>(&unit)) {
+    if (const auto* fighter = dynamic_cast<const ClientUnit*>(&unit)) {
         const float tokens = fighter->Tokens(), maxTokens = fighter->MaxTokens();
         tokenBar_->Show(fighter->ShowTokenResource())
             .AdjustMax(Engine::ToInt(maxTokens))

@@ -25,7 +25,6 @@ public:
 
     static void Fields(auto&&) {}
 };
-using NoStatusBar = StatusBar;
 
 /// Name and level above a unit. This base shows nothing.
 class PlayerInformation : public Component {
@@ -39,7 +38,6 @@ public:
 
     static void Fields(auto&&) {}
 };
-using NoPlayerInformation = PlayerInformation;
 
 /// All that floats above a unit, as long as that is in the match. It keeps the offset and the rotation of its template,
 /// however the unit turns, and its size on the screen, however far away the unit is.
@@ -54,12 +52,12 @@ public:
     };
 
     /// Puts the bar below the unit's object.
-    void Init(IClientDestructibleObject& unit, const std::string& playerName, bool playersTeam);
+    void Init(ClientDestructibleObject& unit, const std::string& playerName, bool playersTeam);
 
     UI::PlayerInformation& PlayerInformation() const { return *playerInfo_; }
 
     /// Null while the bar is hidden.
-    std::shared_ptr<IClientDestructibleObject> ShownUnit() const;
+    std::shared_ptr<ClientDestructibleObject> ShownUnit() const;
     /// From the unit, in metres.
     const Vector3& Offset() const { return offset_; }
     /// Around all but the name, in its own coordinates.
@@ -88,7 +86,7 @@ private:
         bool operator==(const Points&) const = default;
     };
 
-    void ShowStateOf(IClientDestructibleObject& unit);
+    void ShowStateOf(ClientDestructibleObject& unit);
     void ReturnToPool();
     void Place(const Vector3& position);
 
@@ -99,7 +97,7 @@ private:
     Ref<Engine::Rectangle> plate_;  // none: the bar's own rectangle
     Engine::Rect plateRect_;
     Arrangement wanted_, shown_;
-    std::weak_ptr<IClientDestructibleObject> unit_;
+    std::weak_ptr<ClientDestructibleObject> unit_;
     Engine::Subscription unitRemoved_;
     Points hull_;         // as shown
     int32_t level_ = -1;  // as shown

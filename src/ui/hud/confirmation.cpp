@@ -12,7 +12,7 @@ void AskForConfirmation(std::string title, std::string question, std::function<v
         onYes();
         popUp.Close();
     };
-    const auto popUp = std::make_shared<ConfirmationMessagePopUpViewModel>(
+    const auto popUp = std::make_shared<GenericMessagePopUpViewModel>(
         std::move(title), std::move(question), StaticStringResource::GenericPopUpPositiveButtonYes(), confirm,
         StaticStringResource::GenericPopUpNegativeButtonNo(), GenericMessagePopUpViewModel::ClosePopUp);
     popUp->HasBackground = !ClientContext::Current().PopUpManager;

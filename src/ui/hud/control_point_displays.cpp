@@ -83,7 +83,7 @@ class ControlPointProgressControl final : public ViewBehaviour<ControlPointProgr
 public:
     std::vector<Ref<Engine::Image>> OwnProgressImages, EnemyProgressImages, ControlPointColors;  // from A to C
 
-    void SetControlPointProgressDataService(Game::Client::IControlPointProgressDataService& service) {
+    void SetControlPointProgressDataService(Game::Client::DataContextServiceImpl& service) {
         auto& data = ClientContext::Current().DataContext;
         data.ControlPointColorA = data.ControlPointColorB = data.ControlPointColorC = Color();
         dataChanged_ = service.ControlPointProgressDataChanged.Subscribe([this, &data] { ViewModel()->Read(data); });
@@ -177,7 +177,7 @@ public:
     void OnFixedStep() override {
         auto& bar = Engine::Require(Object()->GetComponent<ControlPointCaptureBar>());
         bar.ObservedControlPoint.reset();
-        const IClientTank* tank = FindPlayerTank();
+        const ClientTank* tank = FindPlayerTank();
         if (!tank || !tank->IsAlive()) return;
         for (const auto& object : MatchClient().MapObjects()) {
             if (Distance(object->Position(), tank->Position()) > Reach) continue;

@@ -29,7 +29,7 @@ public:
 
     void OnStart() override {
         unitCreated_ = MatchClient().OnTankInstantiateNotification.Subscribe(
-            [](IClientMapObject& object, int32_t) { GiveHealthBar(object); });
+            [](ClientMapObject& object, int32_t) { GiveHealthBar(object); });
     }
 
     void OnLateFrame() override {
@@ -60,8 +60,8 @@ public:
 
 private:
     /// Nothing to an object whose record has no template for it.
-    static void GiveHealthBar(IClientMapObject& object) {
-        auto* unit = dynamic_cast<IClientDestructibleObject*>(&object);
+    static void GiveHealthBar(ClientMapObject& object) {
+        auto* unit = dynamic_cast<ClientDestructibleObject*>(&object);
         if (!unit || !unit->Specification().HealthBarObjectTemplate) return;
         const SceneObject* bar = MatchClient().WorldObjectPoolManager().GetFreeObject(
             *unit->Specification().HealthBarObjectTemplate, {}, {});

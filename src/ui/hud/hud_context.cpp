@@ -4,7 +4,7 @@
 
 namespace Vornholt::UI {
 
-Color SideColor(const IClientMapObject& object) {
+Color SideColor(const ClientMapObject& object) {
     if (object.Mine()) return Configuration().PlayerColor;
     if (!Common::Teams::IsPlayerTeam(object.Team())) return Configuration().NoTeamColor;
     return object.Team() == MatchClient().PlayerTeam() ? Configuration().MyTeamColor : Configuration().OtherTeamColor;

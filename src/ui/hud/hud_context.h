@@ -25,9 +25,9 @@ inline const Game::Client::ClientConfiguration& Configuration() {
 inline Game::Client::ClientMapService& MatchClient() { return Game::Client::ClientBehaviour::ClientMapService(); }
 
 /// Null until the server has created it.
-inline IClientTank* FindPlayerTank() { return Game::Client::ClientBehaviour::PlayerTank().get(); }
+inline ClientTank* FindPlayerTank() { return Game::Client::ClientBehaviour::PlayerTank().get(); }
 
-inline IClientTank& RequirePlayerTank() { return Engine::Require(FindPlayerTank()); }
+inline ClientTank& RequirePlayerTank() { return Engine::Require(FindPlayerTank()); }
 
 template <class Message>
 void SendToServer(Message message) {
@@ -49,6 +49,6 @@ inline std::string CountdownText(float seconds, const char* numberFormat = "{0:N
 }
 
 /// The colour of a side; the player's own object has a third one.
-Color SideColor(const IClientMapObject& object);
+Color SideColor(const ClientMapObject& object);
 
 }  // namespace Vornholt::UI

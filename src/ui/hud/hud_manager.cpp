@@ -68,7 +68,7 @@ void HudManager::OnPlayerTankCreated() { ClientContext::Current().HideHealthBars
 SceneObject* HudManager::TooltipParent() const { return TooltipContainer.Get(); }
 
 std::optional<float> HudManager::PlayerHullPoints() const {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     return tank ? std::optional(tank->HullPoints()) : std::nullopt;
 }
 
@@ -184,7 +184,7 @@ Engine::Routine HudManager::EndMatch(Ref<SceneObject> focusPosition) {
 // ---- Channeling ----
 
 void HudManager::ShowChanneling() {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     if (!tank || !ChannelingBar) return;
     const FromServer::StartTankChanneling* status = tank->ChannelingStatus();
     const uint32_t tick = ClientMapService().EstimatedTick();

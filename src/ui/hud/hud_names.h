@@ -34,9 +34,9 @@ namespace Vornholt::UI {
 namespace FromServer = GameServerGameClientProtocol::GameServerToGameClient;
 namespace ToServer = GameServerGameClientProtocol::GameClientToGameServer;
 
-using Game::Client::IClientDestructibleObject;
-using Game::Client::IClientMapObject;
-using Game::Client::IClientTank;
-using Game::Client::IClientUnit;
+using Game::Client::ClientDestructibleObject;
+using Game::Client::ClientMapObject;
+using Game::Client::ClientTank;
+using Game::Client::ClientUnit;
 
 }  // namespace Vornholt::UI

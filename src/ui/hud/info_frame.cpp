@@ -23,7 +23,7 @@ using Engine::ToInt;
 namespace {
 
 /// Items and components are left out: the shop shows those.
-ModifierList ShownModifiersOf(const IClientDestructibleObject& unit) {
+ModifierList ShownModifiersOf(const ClientDestructibleObject& unit) {
     using enum Game::Core::ModifierCategory;
     ModifierList shown;
     for (const auto& modifier : unit.Modifiers()) {
@@ -35,7 +35,7 @@ ModifierList ShownModifiersOf(const IClientDestructibleObject& unit) {
     return shown;
 }
 
-std::string NameOf(IClientDestructibleObject& unit) {
+std::string NameOf(ClientDestructibleObject& unit) {
     if (!unit.AsTank()) return unit.SpecificationName();
     return Game::Client::ClientStatics::RemoveSuffix(
         NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(unit.Owner())));
@@ -61,10 +61,10 @@ public:
     Ref<ListView> ModifierList;
     Ref<SceneObject> PlusIcon;  // stands for the modifiers that have no room
 
-    const std::shared_ptr<IClientDestructibleObject>& TargetUnit() const { return target_; }
+    const std::shared_ptr<ClientDestructibleObject>& TargetUnit() const { return target_; }
 
     /// Without a target the frame hides.
-    void SetTargetUnit(std::shared_ptr<IClientDestructibleObject> target) {
+    void SetTargetUnit(std::shared_ptr<ClientDestructibleObject> target) {
         target_ = std::move(target);
         modifiersChanged_.Reset();
         Object()->SetActive(target_ != nullptr);
@@ -128,7 +128,7 @@ private:
         ModifierList->SetObjects({modifiers.begin(), modifiers.end()});
     }
 
-    std::shared_ptr<IClientDestructibleObject> target_;
+    std::shared_ptr<ClientDestructibleObject> target_;
     Engine::Subscription modifiersChanged_;
 };
 
@@ -156,7 +156,7 @@ public:
     }
 
 private:
-    void OpenModifierPopUp(const IClientDestructibleObject* unit) const {
+    void OpenModifierPopUp(const ClientDestructibleObject* unit) const {
         const UI::ModifierList shown = unit ? ShownModifiersOf(*unit) : UI::ModifierList();
         if (shown.empty()) return;
         ModifierInfoPopUp->SetModifier(shown);

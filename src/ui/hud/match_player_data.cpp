@@ -9,7 +9,7 @@
 
 namespace Vornholt::UI {
 
-MatchPlayerData MatchPlayerData::FromTank(const IClientTank& tank) {
+MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
     const ClientContext& context = ClientContext::Current();
     MatchPlayerData data{
         .PlayerName = NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner())),

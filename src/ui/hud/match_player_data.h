@@ -35,7 +35,7 @@ struct MatchPlayerData {
     std::vector<const Game::Core::ModuleSpecification*> Modules;  // null for an empty slot
     std::vector<Item> Items;                                      // from the turret to the attachment
 
-    static MatchPlayerData FromTank(const IClientTank& tank);
+    static MatchPlayerData FromTank(const ClientTank& tank);
 
     /// What layouts show as it is.
     static void Fields(auto&& f) {

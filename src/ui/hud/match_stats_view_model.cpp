@@ -74,12 +74,12 @@ Command MatchStatsRowViewModel::OpenProfileCommand() const {
 void MatchStatsViewModel::SetPlayers() {
     BluePlayers.clear();
     RedPlayers.clear();
-    const auto addRow = [this](const IClientTank& tank) {
+    const auto addRow = [this](const ClientTank& tank) {
         auto& side = tank.Team() == MatchClient().PlayerTeam() ? BluePlayers : RedPlayers;
         if (side.size() == rowsPerSide) return;
         side.push_back(std::make_shared<MatchStatsRowViewModel>(MatchPlayerData::FromTank(tank)));
     };
-    if (const IClientTank* own = FindPlayerTank()) {
+    if (const ClientTank* own = FindPlayerTank()) {
         addRow(*own);
         for (const auto& tank : MatchClient().AllTanks()) {
             if (!tank->Mine()) addRow(*tank);

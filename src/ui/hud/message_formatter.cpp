@@ -106,7 +106,7 @@ std::string MessageFormatter::FormatTeam(Common::Team team) {
                         ClientStatics::GetTeamColor(team));
 }
 
-std::string MessageFormatter::FormatMapObject(IClientMapObject& mapObject) {
+std::string MessageFormatter::FormatMapObject(ClientMapObject& mapObject) {
     if (mapObject.AsTank()) return FormatPlayer(mapObject.Owner(), mapObject.Team());
     const Game::Core::IDestructibleObject* destructible = mapObject.AsDestructible();
     return AddColorTags(destructible ? destructible->SpecificationName() : mapObject.Name(),

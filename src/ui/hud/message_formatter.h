@@ -38,7 +38,7 @@ struct MessageFormatter {
     static std::string FormatPlayer(int32_t player, Common::Team playerTeam);
     static std::string FormatPlayers(std::span<const int32_t> players, Common::Team team);
     static std::string FormatTeam(Common::Team team);
-    static std::string FormatMapObject(IClientMapObject& mapObject);
+    static std::string FormatMapObject(ClientMapObject& mapObject);
 
     static std::string GetGameMessageCaptured(Common::CapturableObjectType type);
     static std::string GetGameMessageLost(Common::CapturableObjectType type);

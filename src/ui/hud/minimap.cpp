@@ -80,7 +80,7 @@ void Minimap::OnStart() {
     TankPlayerController::Current().OnGroundTapped.Add(this, &Minimap::CloseEmotes);
 }
 
-void Minimap::AddIcon(const std::shared_ptr<IClientMapObject>& object) {
+void Minimap::AddIcon(const std::shared_ptr<ClientMapObject>& object) {
     const auto* instance = dynamic_cast<IMiniMapInstance*>(object.get());
     const auto* tower = dynamic_cast<ClientControlTower*>(object.get());
     if (!instance || (tower && tower->Protected())) return;

@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    void AddIcon(const std::shared_ptr<IClientMapObject>& object);
+    void AddIcon(const std::shared_ptr<ClientMapObject>& object);
     std::optional<Vector2> PositionOf(const Engine::PointerEvent& event) const;
     void SendEmote(Vector2 position);
     void OrderBotsTo(const Vector3& place);

@@ -38,7 +38,7 @@ constexpr Color lostHullColor{0.06f, 0.09f, 0.11f};
 
 }  // namespace
 
-void Ping::SetTarget(std::shared_ptr<IClientMapObject> target, const Ref<Engine::Sprite>& icon) {
+void Ping::SetTarget(std::shared_ptr<ClientMapObject> target, const Ref<Engine::Sprite>& icon) {
     target_ = std::move(target);
     const bool isTank = target_->AsTank() != nullptr;
     showsHull_ = dynamic_cast<Game::Core::IDestructibleBuilding*>(target_.get()) != nullptr;

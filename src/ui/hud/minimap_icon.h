@@ -14,7 +14,7 @@ public:
     /// For objects whose record has no icon for the minimap.
     Ref<Engine::Sprite> DefaultIcon;
 
-    void SetTarget(std::shared_ptr<IClientMapObject> target, const Ref<Engine::Sprite>& icon);
+    void SetTarget(std::shared_ptr<ClientMapObject> target, const Ref<Engine::Sprite>& icon);
     void OnFrame() override;
 
     static void Fields(auto&& f) {
@@ -27,7 +27,7 @@ public:
 private:
     void ShowControlPoint(const Game::Client::ClientControlPoint& point);
 
-    std::shared_ptr<IClientMapObject> target_;
+    std::shared_ptr<ClientMapObject> target_;
     bool showsHull_ = false;
 };
 

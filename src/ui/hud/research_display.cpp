@@ -91,7 +91,7 @@ public:
     Ref<Engine::Image> ProgressImage;
     Ref<Engine::Text> LevelText;
 
-    void SetResearchProgressDataService(Game::Client::IResearchProgressDataService& service) {
+    void SetResearchProgressDataService(Game::Client::DataContextServiceImpl& service) {
         dataChanged_ = service.ResearchProgressDataChanged.Subscribe([this] { ReadState(); });
     }
 
@@ -205,7 +205,7 @@ public:
     static void Fields(auto&& f) { f(Member<&ResearchList::List>); }
 
 private:
-    void Show(const IClientTank::ResearchList& offered) {
+    void Show(const ClientTank::ResearchList& offered) {
         std::vector<ListObject> rows;
         std::ranges::copy_if(offered, std::back_inserter(rows), [](const auto* research) { return research; });
         hasOffers_ = !rows.empty();

@@ -125,7 +125,7 @@ void RespawnMenu::Darken(bool isDark) {
 }
 
 void RespawnMenu::OnFrame() {
-    const IClientTank* tank = FindPlayerTank();
+    const ClientTank* tank = FindPlayerTank();
     Darken(tank && tank->IsDead() && ClientContext::Current().Phase == Common::ServerMapState::InMatch);
     if (!tank || !Buttons->ActiveSelf()) return;
     if (tank->IsAlive()) return Close();
@@ -135,7 +135,7 @@ void RespawnMenu::OnFrame() {
     ShowBuyback(*tank);
 }
 
-void RespawnMenu::ShowBuyback(const IClientTank& tank) {
+void RespawnMenu::ShowBuyback(const ClientTank& tank) {
     const bool isCoolingDown = ClientMapService().EstimatedTick() < tank.BuybackCooldowntick();
     BuybackButton->Object()->SetActive(!isCoolingDown);
     BuybackButton2->SetActive(isCoolingDown);

@@ -57,7 +57,7 @@ private:
     Engine::Routine ScrollLog();
     void Close();
     void Darken(bool isDark);
-    void ShowBuyback(const IClientTank& tank);
+    void ShowBuyback(const ClientTank& tank);
 
     Engine::Subscription death_, return_;
     uint32_t deathTick_ = 0;

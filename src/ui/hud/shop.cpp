@@ -72,7 +72,7 @@ void Shop::OnStart() {
 
 /// A connection that is retried logs in again with the same tank.
 void Shop::OnLoginFinished() {
-    const std::shared_ptr<IClientTank> tank = MatchClient().PlayerTank();
+    const std::shared_ptr<ClientTank> tank = MatchClient().PlayerTank();
     if (!tank) return;
     if (std::exchange(boundTank_, tank).lock() != tank) {
         RespawnFrame->SetUnit(tank);

@@ -41,7 +41,7 @@ private:
     void OnLoginFinished();
     void Open();
 
-    std::weak_ptr<IClientTank> boundTank_;
+    std::weak_ptr<ClientTank> boundTank_;
     Engine::Subscription loginFinished_, modifierAdded_, modifierRemoved_;
 };
 

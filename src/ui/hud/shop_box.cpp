@@ -63,7 +63,7 @@ public:
 
     void Buy() {
         if (!offer_) return;
-        IClientTank& tank = RequirePlayerTank();
+        ClientTank& tank = RequirePlayerTank();
         tank.BuyItem(offer_->ItemSpec->Id, offer_->NextLevel);
         if (tank.IsDead() || !Icon->Enabled()) return;
         AnimationIcon->SetSprite(Icon->Sprite());
@@ -132,7 +132,7 @@ public:
     void OpenShop() { Shop::Current().ShowShopRequest(); }
 
     void OnPlayerTankCreated() override {
-        IClientTank& tank = RequirePlayerTank();
+        ClientTank& tank = RequirePlayerTank();
         tank.OnInventoryChanged.Add(this, &ShopBox::UpdateShopBox);
         tank.OnConfigurationChanged.Add(this, &ShopBox::UpdateShopBox);
         NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &ShopBox::OnLanguageChanged);
@@ -151,10 +151,10 @@ public:
 
 private:
     void OnLanguageChanged() {
-        if (IClientTank* tank = FindPlayerTank()) UpdateShopBox(*tank);
+        if (ClientTank* tank = FindPlayerTank()) UpdateShopBox(*tank);
     }
 
-    void UpdateShopBox(IClientTank& tank) {
+    void UpdateShopBox(ClientTank& tank) {
         constexpr float anyPrice = std::numeric_limits<float>::max();
         Item1->Show(NextRecommendation(tank, anyPrice, false));
         Item2->Show(NextRecommendation(tank, anyPrice, true));

@@ -32,7 +32,7 @@ bool OffersDevelopmentItems() {
 }
 
 /// Credits that are too few for an upgrade are better spent on the map's consumable than kept.
-std::optional<Recommendation> RecommendedItem(const IClientTank& tank) {
+std::optional<Recommendation> RecommendedItem(const ClientTank& tank) {
     if (const auto next = NextRecommendation(tank, tank.Credits(), false)) return next;
     const ShopItem* consumable = MatchClient().Map().MapSpecification().RecommendedConsumable.Get();
     if (consumable && 150 < tank.Credits() && tank.Credits() < 500) return Recommendation{consumable, 0};
@@ -41,7 +41,7 @@ std::optional<Recommendation> RecommendedItem(const IClientTank& tank) {
 
 }  // namespace
 
-void ShopInterface::Init(IClientTank& tank) {
+void ShopInterface::Init(ClientTank& tank) {
     subscriptions_.clear();
     subscriptions_.push_back(ItemList->ItemSelected.Subscribe([this](auto&) { Redraw(); }));
     subscriptions_.push_back(tank.OnInventoryChanged.Subscribe([this](auto&) { Redraw(); }));
@@ -98,7 +98,7 @@ std::shared_ptr<ShopItemData> ShopInterface::EntryOf(const ShopItem* item) const
 
 void ShopInterface::Redraw() {
     if (!IsActive()) return;  // the shop is closed
-    const IClientTank& tank = RequirePlayerTank();
+    const ClientTank& tank = RequirePlayerTank();
     const auto advice = RecommendedItem(tank);
     recommended_ = advice ? advice->ItemSpec : nullptr;
     if (!selectedSlot_ && !advice && !ItemSlots.empty()) return SetSelectedItemSlot(ItemSlots.front().Get());
@@ -131,7 +131,7 @@ void ShopInterface::Redraw() {
 
 void ShopInterface::ShowDetails(const ShopItem& item) {
     using enum ShopOfferRow::State;
-    const IClientTank& tank = RequirePlayerTank();
+    const ClientTank& tank = RequirePlayerTank();
     if (!item.IsEditable()) {
         const auto& level = item.Levels.at(0);
         Consumable->Show(level, Next);
@@ -153,7 +153,7 @@ void ShopInterface::OnFrame() {
 
     const ShopItem* item = SelectedItem();
     if (!item) return;
-    const IClientTank& tank = RequirePlayerTank();
+    const ClientTank& tank = RequirePlayerTank();
     const bool isRecommended = recommended_ && recommended_->Id == item->Id;
     if (item->IsEditable()) {
         for (size_t i = 0; i < std::min(Levels.size(), item->Levels.size()); ++i) {

@@ -30,7 +30,7 @@ public:
     std::vector<Ref<ShopOfferRow>> Levels;
     Ref<ShopOfferRow> Consumable;
 
-    void Init(IClientTank& tank);
+    void Init(ClientTank& tank);
     void Opened() { Redraw(); }
     void SetSelectedItemSlot(ItemSlot* slot);
     void OnFollowAdvice();

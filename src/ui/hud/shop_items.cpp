@@ -8,12 +8,12 @@
 
 namespace Vornholt::UI {
 
-const ShopItem& Customized(const ShopItem& item, const IClientTank& tank) {
+const ShopItem& Customized(const ShopItem& item, const ClientTank& tank) {
     const auto custom = tank.CustomItemConfigurations().find(item.Id);
     return custom == tank.CustomItemConfigurations().end() ? item : *custom->second;
 }
 
-std::optional<Recommendation> NextRecommendation(const IClientTank& tank, float credits, bool skipOne) {
+std::optional<Recommendation> NextRecommendation(const ClientTank& tank, float credits, bool skipOne) {
     constexpr size_t upgradeSlots = 6;
     std::vector<const ShopItem*> owned, recommended = tank.CustomRecommendations();
     for (const auto& [type, slots] : tank.Inventory()) {

@@ -14,10 +14,10 @@ using ShopItem = Game::Core::ItemConfigurationSpecification;
 using Recommendation = Common::RecommendedItemFinder::RecommendedItemData;
 
 /// The item with the player's own components, where he has built some in.
-const ShopItem& Customized(const ShopItem& item, const IClientTank& tank);
+const ShopItem& Customized(const ShopItem& item, const ClientTank& tank);
 
 /// What the tank should buy next with so many credits, or the one after that.
-std::optional<Recommendation> NextRecommendation(const IClientTank& tank, float credits, bool skipOne);
+std::optional<Recommendation> NextRecommendation(const ClientTank& tank, float credits, bool skipOne);
 
 /// What a level gives: that of its component, else its ability.
 std::string DescriptionOf(const Game::Core::ItemLevelConfigurationSpecification& level);

@@ -18,13 +18,13 @@ using enum Game::Core::SkillTargetingType;
 namespace {
 
 /// Just within the range, since rounding would put half of the points at exactly the range beyond it.
-Vector3 PointAhead(const IClientTank& tank, float range) {
+Vector3 PointAhead(const ClientTank& tank, float range) {
     return tank.Position() + tank.Forward() * (std::isfinite(range) ? range * 0.999f : 1);
 }
 
 }  // namespace
 
-bool SkillButton::IsValidTarget(const IClientDestructibleObject& target) const {
+bool SkillButton::IsValidTarget(const ClientDestructibleObject& target) const {
     return Specification().UnitTargetingFilter.IsValidTarget(RequirePlayerTank(), target);
 }
 
@@ -40,8 +40,8 @@ void SkillButton::SingleTap() {
         return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
     }
 
-    const std::shared_ptr<IClientDestructibleObject> selected = controller.SelectedUnit(), tank = PlayerTank();
-    const auto triggerAt = [&](const std::shared_ptr<IClientDestructibleObject>& target) {
+    const std::shared_ptr<ClientDestructibleObject> selected = controller.SelectedUnit(), tank = PlayerTank();
+    const auto triggerAt = [&](const std::shared_ptr<ClientDestructibleObject>& target) {
         type == Unit ? TriggerSkill(target, {}) : TriggerSkill(nullptr, target->Position());
     };
     if (selected && (type == Direct || IsValidTarget(*selected))) return triggerAt(selected);
@@ -52,7 +52,7 @@ void SkillButton::SingleTap() {
 
 void SkillButton::DoubleTap() {
     if (!skill_) return SingleTap();
-    const IClientTank& tank = RequirePlayerTank();
+    const ClientTank& tank = RequirePlayerTank();
     const auto type = Specification().TargetingType;
     // A skill that has nothing to do at the tank's own place is used as by one tap: players hammer on the buttons.
     if (type == Direct || (type == Unit && !Specification().UnitTargetingFilter.Self)) return SingleTap();
@@ -61,7 +61,7 @@ void SkillButton::DoubleTap() {
     if (type == Direction) TriggerSkill(nullptr, PointAhead(tank, Range()));
 }
 
-void SkillButton::TriggerSkill(std::shared_ptr<IClientDestructibleObject> target, std::optional<Vector3> point) {
+void SkillButton::TriggerSkill(std::shared_ptr<ClientDestructibleObject> target, std::optional<Vector3> point) {
     const auto type = Specification().TargetingType;
     if (type == Passive) return;
     ToServer::ActivateUnitSkill request;

@@ -54,7 +54,7 @@ bool IsOverHud(const PointerEvent& event) {
     return hit.Object && hit.Raycaster && !hit.Raycaster->EventCamera() && hit.Object->Name() != "VirtualJoystick";
 }
 
-bool IsTargetableBySkills(const IClientUnit& unit, Common::Team playerTeam) {
+bool IsTargetableBySkills(const ClientUnit& unit, Common::Team playerTeam) {
     if (unit.Team() == playerTeam) return !unit.UntargetableByFriendlySkills();
     return !unit.UntargetableByHostileSkills() || Common::TeamExtensions::GetEnemyTeam(unit.Team()) != playerTeam;
 }
@@ -139,8 +139,8 @@ Vector3 SkillButton::AimPoint(const PointerEvent& event) {
     return audio.DefaultSource->Object()->Position() + offset * stickReachWithoutRange;
 }
 
-std::shared_ptr<IClientUnit> SkillButton::GetNearestUnit(const Vector3& point) const {
-    std::shared_ptr<IClientUnit> nearest;
+std::shared_ptr<ClientUnit> SkillButton::GetNearestUnit(const Vector3& point) const {
+    std::shared_ptr<ClientUnit> nearest;
     float nearestDistance = Uses(ControlType::Thumb) ? thumbSnapDistance : pointerSnapDistance;
     for (const auto& unit : AllUnits()) {
         if (!unit->Visible() || !unit->UnitObject() || !IsTargetableBySkills(*unit, PlayerTeam())) continue;
@@ -195,7 +195,7 @@ void SkillButton::MoveMarkers(const Vector3& target) {
     }
     if (type != SkillTargetingType::Unit) return MoveOnGround(*markers.ImpactMarker, target);
 
-    const std::shared_ptr<IClientUnit> unit = GetNearestUnit(target);
+    const std::shared_ptr<ClientUnit> unit = GetNearestUnit(target);
     const auto& look = UserInterfaceResources::Instance()->Marker;
     for (const Ref<SceneObject>& marker : {markers.TargetMarker, markers.ImpactMarker}) {
         if (!unit) {

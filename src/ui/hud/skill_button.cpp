@@ -87,11 +87,11 @@ bool SkillButton::IsPushable() const {
 
 bool SkillButton::IsDisabled() const {
     if (!skill_) return true;
-    const IClientTank& tank = RequirePlayerTank();
+    const ClientTank& tank = RequirePlayerTank();
     return (IsLockedOn(tank) || tank.SkillUserInputDisabled()) && !Specification().CanNotBeDisabled;
 }
 
-bool SkillButton::IsLockedOn(const IClientTank& tank) const { return tank.CastsDisabled(); }
+bool SkillButton::IsLockedOn(const ClientTank& tank) const { return tank.CastsDisabled(); }
 
 void SkillButton::OnFrame() {
     if (HudManager::Current().TakesKeys()) {

@@ -75,7 +75,7 @@ protected:
     void BindSlot(Slot& slot);
     void SetSkill(std::shared_ptr<Skill> skill);
     /// Whether the tank forbids skills of this button's kind.
-    virtual bool IsLockedOn(const IClientTank& tank) const;
+    virtual bool IsLockedOn(const ClientTank& tank) const;
 
 private:
     const Game::Core::UserTriggeredSkillSpecification& Specification() const;
@@ -94,12 +94,12 @@ private:
     void ShowMarkers(bool showTargetMarker);
     void MoveMarkers(const Vector3& target);
     void HideMarkers();
-    std::shared_ptr<IClientUnit> GetNearestUnit(const Vector3& point) const;
+    std::shared_ptr<ClientUnit> GetNearestUnit(const Vector3& point) const;
     Engine::PointerEvent& GamePadEvent();
 
     // Activation
-    bool IsValidTarget(const IClientDestructibleObject& target) const;
-    void TriggerSkill(std::shared_ptr<IClientDestructibleObject> target, std::optional<Vector3> point);
+    bool IsValidTarget(const ClientDestructibleObject& target) const;
+    void TriggerSkill(std::shared_ptr<ClientDestructibleObject> target, std::optional<Vector3> point);
 
     Ref<SkillButtonView> view_;
     std::shared_ptr<Skill> skill_;

@@ -45,7 +45,7 @@ public:
     static void Fields(auto&& f) { f(Extends<RecallSkillButton, SkillButton>); }
 
 private:
-    bool IsLockedOn(const IClientTank& tank) const override { return tank.RecallDisabled(); }
+    bool IsLockedOn(const ClientTank& tank) const override { return tank.RecallDisabled(); }
 };
 
 namespace {

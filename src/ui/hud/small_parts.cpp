@@ -20,7 +20,7 @@ public:
         MessageController::Current().ShowMessage(StaticStringResource::OnlyAvailableInBase());
     }
     void OnFrame() override {
-        if (const IClientTank* tank = FindPlayerTank())
+        if (const ClientTank* tank = FindPlayerTank())
             onlyAvailableInBaseOverlay->SetActive(tank->IsAlive() && !tank->IsInBase());
     }
 

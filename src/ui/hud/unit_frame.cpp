@@ -17,7 +17,7 @@
 
 namespace Vornholt::UI {
 
-void UnitFrame::SetUnit(std::shared_ptr<IClientDestructibleObject> unit) {
+void UnitFrame::SetUnit(std::shared_ptr<ClientDestructibleObject> unit) {
     unit_ = std::move(unit);
     ShowRespawnCountdown(false);
     ShowIcon(*Icon, unit_ && unit_->IconTexture() ? unit_->IconTexture() : Configuration().PlaceholderTankIcon.Get());
@@ -65,7 +65,7 @@ void UnitFrameManager::OnStart() {
     }
 }
 
-void UnitFrameManager::AddUnit(const std::shared_ptr<IClientTank>& tank) {
+void UnitFrameManager::AddUnit(const std::shared_ptr<ClientTank>& tank) {
     if (tank->Mine()) return;
     for (const auto& frame : tank->Team() == MatchClient().PlayerTeam() ? BlueTeam : RedTeam) {
         if (frame->Unit() && frame->Unit()->InstanceId() != tank->InstanceId()) continue;
@@ -80,7 +80,7 @@ public:
     Ref<SceneObject> CameraIcon;  // shown while the camera follows
 
     void OnStart() override {
-        trackedUnitChanged_ = Camera().TrackedUnitChanged.Subscribe([this](IClientMapObject* unit, bool sticks) {
+        trackedUnitChanged_ = Camera().TrackedUnitChanged.Subscribe([this](ClientMapObject* unit, bool sticks) {
             CameraIcon->SetActive(unit && sticks && unit == Frame().Unit().get());
         });
     }

@@ -19,8 +19,8 @@ public:
     Ref<Engine::Text> RespawnText;
     Ref<Engine::Slider> HullBar;  // optional
 
-    const std::shared_ptr<IClientDestructibleObject>& Unit() const { return unit_; }
-    void SetUnit(std::shared_ptr<IClientDestructibleObject> unit);
+    const std::shared_ptr<ClientDestructibleObject>& Unit() const { return unit_; }
+    void SetUnit(std::shared_ptr<ClientDestructibleObject> unit);
     bool IsVisible() const;
 
     void OnPointerDown(Engine::PointerEvent& event) override;
@@ -42,7 +42,7 @@ public:
 private:
     void ShowRespawnCountdown(bool show);
 
-    std::shared_ptr<IClientDestructibleObject> unit_;
+    std::shared_ptr<ClientDestructibleObject> unit_;
     float buybackShownUntil_ = 0;  // game time
 };
 
@@ -53,7 +53,7 @@ public:
 
     static UnitFrameManager& Current();
 
-    void AddUnit(const std::shared_ptr<IClientTank>& tank);
+    void AddUnit(const std::shared_ptr<ClientTank>& tank);
     void OnStart() override;
 
     static void Fields(auto&& f) {

@@ -25,7 +25,7 @@ void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<v
 
 void AskYesOrNo(NLS::StaticString title, const std::string& question, std::function<void()> onYes,
                 std::function<void()> onNo) {
-    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+    ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
         title(), question, Strings::GenericPopUpPositiveButtonYes(), CloseAnd(std::move(onYes)),
         Strings::GenericPopUpNegativeButtonNo(), CloseAnd(std::move(onNo))));
 }

@@ -22,7 +22,7 @@ using Engine::Sprite;
 using Game::Client::Context;
 using Game::Client::Data;
 inline Game::Client::DataContextServiceImpl& Records() { return Context().DataServices(); }
-inline Game::Client::ISocialService& Social() { return Data().SocialService(); }
+inline Game::Client::SocialServiceClientContext& Social() { return Data().SocialService(); }
 // These two fail outside the lobby.
 inline ILobby& Lobby() { return Engine::Require(Context().Lobby()); }
 inline IScreenSwitcher& Screens() { return Engine::Require(Context().ScreenSwitcher); }

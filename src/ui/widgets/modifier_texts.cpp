@@ -32,7 +32,7 @@ public:
         return UserInterfaceHelper::PairToLocalizedString(pair);
     }
 
-    std::string Localize(const INLSResource& text) const override { return NLS::Localize(text); }
+    std::string Localize(const NLSStaticStringResource& text) const override { return NLS::Localize(text); }
 
     std::string SkillValues(const SkillSpecification& skill) const override {
         const auto* rows = dynamic_cast<const ToolTipSkillValues*>(skill.SkillValues.Get());

@@ -101,7 +101,7 @@ void SkillTooltip::PopulateUI(const std::any& data) {
 }
 
 std::string SkillTooltip::DescriptionOf(const SkillTooltipData& data) const {
-    const INLSResource& description = data.SkillSpecification->GetDescription(data.SkillLevel);
+    const NLSStaticStringResource& description = data.SkillSpecification->GetDescription(data.SkillLevel);
     if (!description) return "DESCRIPTION MISSING!";
     const auto* rows = dynamic_cast<const ToolTipSkillValues*>(data.SkillSpecification->SkillValues.Get());
     if (!rows) return NLS::Localize(description);

@@ -88,8 +88,6 @@ public:
 
     static void Fields(auto&&) {}
 };
-using MissionTooltip = FixedTooltip;
-using DroneTooltip = FixedTooltip;
 
 /// Tells at which profile level items can be customized.
 class ProfileLevelTooltip final : public Component {
@@ -100,7 +98,5 @@ public:
 
     static void Fields(auto&& f) { f(Member<&ProfileLevelTooltip::TooltipText>); }
 };
-using BlueprintsTooltip = ProfileLevelTooltip;
-using FusionTooltip = ProfileLevelTooltip;
 
 }  // namespace Vornholt::UI

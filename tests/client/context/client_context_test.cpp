@@ -159,7 +159,7 @@ TEST_F(ClientContextTest, RoundsPremiumTimeUpInItsLargestUnit) {
 }
 
 TEST_F(ClientContextTest, DataServicesAnswerNothingForUnknownIds) {
-    IMapDataService& services = *ServiceLocatorSingleton::GetService<IMapDataService>();
+    DataContextServiceImpl& services = *ServiceLocatorSingleton::GetService<DataContextServiceImpl>();
     EXPECT_NE(services.GetTankNameId("Tank001"), "");
     EXPECT_EQ(services.GetModuleStringResources("Module999").Title, "");
     EXPECT_EQ(services.GetSkillSpecification("Tank999", 0), nullptr);

@@ -95,8 +95,8 @@ protected:
     }
 
     const std::shared_ptr<PopUps> popUps = std::make_shared<PopUps>();
-    ISocialService& social = data.SocialService();
-    IChatService& chat = data.ChatService();
+    SocialServiceClientContext& social = data.SocialService();
+    LobbyMainChatService& chat = data.ChatService();
     const Net::Guid groupId{{7}};
 };
 
@@ -144,7 +144,7 @@ TEST_F(SocialTest, AnInvitationWaitsBehindAnOpenPopUpAndIsGoneWhenItWasWithdrawn
 }
 
 TEST_F(SocialTest, BadgesFollowAFriendToHisNewNameAndEndWithTheFriendshipAndTheGroup) {
-    UI::INotificationManager& badges = context.NotificationManager;
+    UI::DefaultNotificationManager& badges = context.NotificationManager;
     for (const char* badge : {"Chat/Friends/Ann.2", "Chat/Group/Ann.2"}) badges.AddNotification(badge);
     const auto line = std::make_shared<FromLobby::ChatMessage>();
     line->Sender = "Ann.2";

@@ -178,8 +178,8 @@ TEST(DevScenes, FriendsComeIntoTheGroupAndAnswer) {
     Workbench player;
     player.KeepsRealTime = true;  // their links need it
     player.Open("friends");
-    Game::Client::ISocialService& social = Game::Client::Data().SocialService();
-    const auto ada = [&]() -> Game::Client::ISocialService::User {
+    Game::Client::SocialServiceClientContext& social = Game::Client::Data().SocialService();
+    const auto ada = [&]() -> Game::Client::SocialServiceClientContext::User {
         for (const auto& user : social.Friends())
             if (user->Username().starts_with("Ada.")) return user;
         return nullptr;

@@ -21,7 +21,7 @@ protected:
     DatagramServer() {
         Engine::Clock::SetSteady(now);
         joined = server.OnClientAdded.Subscribe(
-            [this](const auto& player, const IProxyString*) { players.push_back(player); });
+            [this](const auto& player, const AWSProxyString*) { players.push_back(player); });
         left = server.OnClientLost.Subscribe([this](const auto& player, const Failure& failure) {
             std::erase(players, player);
             lastLoss = TextOf(failure);

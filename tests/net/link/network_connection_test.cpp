@@ -19,7 +19,7 @@ struct ConnectedPlayer {};
 class Tcp : public testing::TestWithParam<Transport> {
 protected:
     Tcp() {
-        joined = server.OnClientAdded.Subscribe([this](const auto&, const IProxyString*) { ++players; });
+        joined = server.OnClientAdded.Subscribe([this](const auto&, const AWSProxyString*) { ++players; });
         left = server.OnClientLost.Subscribe([this](const auto&, const Failure& failure) {
             --players;
             lastLoss = TextOf(failure);
@@ -129,7 +129,7 @@ TEST_P(Tcp, DropsAPeerThatDoesNotRead) {
     if (GetParam() == Transport::Tls) return;  // the handshake makes every peer read
     StartAndConnect();
     std::shared_ptr<ConnectedPlayer> deaf;
-    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { deaf = player; });
+    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const AWSProxyString*) { deaf = player; });
     const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
     ASSERT_TRUE(Pump([&] { return deaf != nullptr; }));
 
@@ -169,7 +169,7 @@ TEST_P(Tcp, DeliversTheLastWordsToASlowPeerThatStillTalks) {
     if (GetParam() == Transport::Tls) return;
     StartAndConnect();
     std::shared_ptr<ConnectedPlayer> slow;
-    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const IProxyString*) { slow = player; });
+    const auto meet = server.OnClientAdded.Subscribe([&](const auto& player, const AWSProxyString*) { slow = player; });
     const auto stream = TcpStream::Connect("127.0.0.1", server.LocalEndPoint().Port, [](const Failure&) {});
     ASSERT_TRUE(Pump([&] { return slow != nullptr; }));
 

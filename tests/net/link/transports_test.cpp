@@ -30,7 +30,7 @@ class Transports : public testing::TestWithParam<Transport> {
 protected:
     Transports() {
         added = server.OnClientAdded.Subscribe(
-            [this](const auto& player, const IProxyString*) { players.push_back(player), ++joined; });
+            [this](const auto& player, const AWSProxyString*) { players.push_back(player), ++joined; });
         lost =
             server.OnClientLost.Subscribe([this](const auto& player, const Failure&) { std::erase(players, player); });
         received = server.OnClientMessageReceived.Subscribe([](const auto& player, const auto& message) {
@@ -158,7 +158,7 @@ TEST_P(Transports, ReportAServerThatIsNotThere) {
 TEST(Intern, ReportsARefusalOnce) {
     GenericServer<TransportPlayer> server(serverProtocol);
     const auto refuse = server.OnClientAdded.Subscribe(
-        [](const auto&, const IProxyString*) { throw std::runtime_error("the match is over"); });
+        [](const auto&, const AWSProxyString*) { throw std::runtime_error("the match is over"); });
     Start(server, Transport::Intern);
     TestClient client(Transport::Intern);
     int failures = 0;

@@ -110,7 +110,7 @@ TEST_F(NavigationTest, AScreenAsksOnceAndItsWaitEndsWithTheAnswerOrWithTheScreen
 }
 
 TEST(Badges, AreCountedAndRemovedByWholePartsOfTheirPaths) {
-    INotificationManager badges;
+    DefaultNotificationManager badges;
     for (const char* id :
          {"Chat/Friends/Guest.12", "Chat/Friends/Guest.12", "Chat/Friends/Guest.123", "News/Unread/"}) {
         badges.AddNotification(id);
@@ -124,7 +124,7 @@ TEST(Badges, AreCountedAndRemovedByWholePartsOfTheirPaths) {
 
 TEST_F(NavigationTest, HighlightsComeInTurnAndAnAbortedTutorialStopsRunningWithoutCompleting) {
     ClientContext& context = ClientContext::Current();
-    IHighlightManager& highlights = context.HighlightManager;
+    DefaultHighlightManager& highlights = context.HighlightManager;
     std::string told;
     std::vector<std::shared_ptr<IHighlightViewModel>> steps;
     for (const char name : {'a', 'b'}) {

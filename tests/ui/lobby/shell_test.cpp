@@ -88,7 +88,7 @@ TEST(Shell, WhatAScreenHasAskedGoesWithIt) {
     LobbyPlayer player;
     player.Tap("SettingsButton");
     player.WaitFor("SettingsScreen");
-    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>("Buy this?", "", "Yes", nullptr, "No", nullptr));
+    ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>("Buy this?", "", "Yes", nullptr, "No", nullptr));
     player.WaitForText("Buy this?");
     Root().PushPopUp(Message("Waiting"));
     player.PressKey("Escape");

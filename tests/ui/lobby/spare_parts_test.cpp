@@ -55,7 +55,7 @@ TEST_F(SpareParts, TheMainScreensTabsAreSelectedByIdAndCountTheirBadges) {
     select.Execute();
     EXPECT_THAT(WordsOn(strip), ElementsAre());
 
-    INotificationManager& badges = ClientContext::Current().NotificationManager;
+    DefaultNotificationManager& badges = ClientContext::Current().NotificationManager;
     news->SetActive(true);
     badges.AddNotification("News/1");
     EXPECT_THAT(WordsOn(strip), ElementsAre("1"));

@@ -25,7 +25,7 @@ protected:
                                                                   std::string(Engine::NameOf(step->HighlightId())));
         View::Show(*Instantiate(*layout, Canvas->Object()), step);
     }
-    static IHighlightManager& Highlights() { return ClientContext::Current().HighlightManager; }
+    static DefaultHighlightManager& Highlights() { return ClientContext::Current().HighlightManager; }
 
     const std::shared_ptr<Squad> squad = std::make_shared<Squad>();
 };

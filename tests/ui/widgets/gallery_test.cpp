@@ -107,7 +107,7 @@ TEST_P(GalleryTest, AllPartsStayOnTheScreen) {
     scaler.SetEnabled(true);
     Look("parts");
 
-    const auto question = std::make_shared<ConfirmationMessagePopUpViewModel>(
+    const auto question = std::make_shared<GenericMessagePopUpViewModel>(
         "Connection lost", NLS::Localize("PurchaseBattlePointsPopUpContent.Static"), "Yes", nullptr, "No", nullptr);
     question->IsError = true;
     SceneObject& popUp = Overlay("UserInterface/PopUps/GenericMessage", question);

@@ -89,6 +89,4 @@ private:
     Engine::Subscription groupChanged_;
 };
 
-using IChatService = LobbyMainChatService;
-
 }  // namespace Vornholt::Game::Client

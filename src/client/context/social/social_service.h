@@ -162,6 +162,4 @@ private:
     std::shared_ptr<FromLobby::GroupStatus> groupStatus_;
 };
 
-using ISocialService = SocialServiceClientContext;
-
 }  // namespace Vornholt::Game::Client

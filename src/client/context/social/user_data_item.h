@@ -73,6 +73,4 @@ private:
     mutable FromLobby::UserData present_;
 };
 
-using IUserDataItem = UserDataItem;
-
 }  // namespace Vornholt::Game::Client

@@ -135,9 +135,4 @@ public:
     void SimulateNextFrame(uint32_t tick, float) override { SimulateNextTick(tick); }
 };
 
-// The motors of `physics_motors/` are the same on both sides. `CreateClientMovementMotor` gives them the client's
-// layers.
-using ClientHoverMovementMotor = Core::HoverMovementMotor;
-using ClientTrackMovementMotor = Core::TrackMovementMotor;
-
 }  // namespace Vornholt::Game::Client

@@ -23,7 +23,7 @@ struct IModifierTexts {
                                                 float multiplierValue) const = 0;
     /// An attribute and its value in one line, without a line break.
     virtual std::string ToLocalizedString(const Pair& pair) const = 0;
-    virtual std::string Localize(const INLSResource& text) const = 0;
+    virtual std::string Localize(const NLSStaticStringResource& text) const = 0;
     // The rows that the skill's tooltip shows, and one with its cooldown at level 0, each with a line break at its end.
     // A skill without such rows has neither.
     virtual std::string SkillValues(const SkillSpecification& skill) const = 0;
@@ -40,6 +40,6 @@ struct IModifierTexts {
 };
 
 /// The text in the player's language; the English one of the record where there is no user interface.
-std::string Localized(const INLSResource& text);
+std::string Localized(const NLSStaticStringResource& text);
 
 }  // namespace Vornholt::Game::Core

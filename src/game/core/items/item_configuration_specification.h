@@ -50,7 +50,7 @@ struct ItemLevelConfigurationSpecification {
 
 /// An item that tanks buy during a match, level by level. Compared by identity.
 struct ItemConfigurationSpecification final : CatalogueRecord {
-    INLSResource BaseName;
+    NLSStaticStringResource BaseName;
     Ref<Engine::Sprite> icon;
     /// Only for matches with the right to development items. Customized copies have it not, so the shop asks
     /// the record of the same id.

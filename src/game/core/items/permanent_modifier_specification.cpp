@@ -46,7 +46,7 @@ const IModifierTexts& IModifierTexts::Current() {
     return *Installed;
 }
 
-std::string Localized(const INLSResource& text) {
+std::string Localized(const NLSStaticStringResource& text) {
     return IModifierTexts::Installed ? IModifierTexts::Installed->Localize(text) : text.ResourceString;
 }
 

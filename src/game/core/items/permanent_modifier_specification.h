@@ -12,11 +12,11 @@ namespace Vornholt::Game::Core {
 
 /// Item levels, components and modules: part of a tank as long as it owns them, and the same at every level.
 struct PermanentModifierSpecification : IModifierSpecification, UI::ITooltipProvider {
-    INLSResource Description;
+    NLSStaticStringResource Description;
     std::vector<FloatAttributeModifierEntry> FloatAttributeModifiers;
     std::vector<BoolAttributedModifierEntry> BoolAttributeModifiers;
 
-    const INLSResource& GetDescription(int32_t) const override { return Description; }
+    const NLSStaticStringResource& GetDescription(int32_t) const override { return Description; }
     bool ShowInInfoFrames() const override { return false; }
     bool IsAura() const override { return false; }
     bool Unrejectable() const override { return false; }

@@ -26,8 +26,6 @@ private:
     std::vector<std::function<void()>> delayedActions_;
 };
 
-using IThreadInvoker = EngineInvoker;
-
 /// Lets a routine wait until other code signals completion.
 class SimpleCustomYieldInstruction final : public Engine::Waitable {
 public:

@@ -59,9 +59,9 @@ void IModifierSpecification::PreloadParts(PreloadPass& pass, bool all) const {
     for (const StackDependingEffectsEntry& entry : StackDependingEffects()) poolObjects(entry.Effects);
 }
 
-const INLSResource& ModifierSpecification::GetDescription(int32_t level) const {
-    static const INLSResource none;
-    const INLSResource* description = AtLevel(Descriptions, level);
+const NLSStaticStringResource& ModifierSpecification::GetDescription(int32_t level) const {
+    static const NLSStaticStringResource none;
+    const NLSStaticStringResource* description = AtLevel(Descriptions, level);
     return description ? *description : none;
 }
 

@@ -17,7 +17,7 @@ namespace Vornholt::Game::Core {
 
 /// Everything that changes the attributes of a map object while it is there. Levels count from 0.
 struct IModifierSpecification : CatalogueRecord {
-    INLSResource Name;
+    NLSStaticStringResource Name;
     Ref<Engine::Sprite> Icon;
     std::vector<ModifierEffect> Effects;
     /// Runs on the carrier.
@@ -26,7 +26,7 @@ struct IModifierSpecification : CatalogueRecord {
     bool ConsiderAsAssist = true;
 
     /// False when there is none.
-    virtual const INLSResource& GetDescription(int32_t level) const = 0;
+    virtual const NLSStaticStringResource& GetDescription(int32_t level) const = 0;
     virtual bool ShowInInfoFrames() const = 0;
     /// Shown without a countdown.
     virtual bool IsAura() const = 0;
@@ -72,7 +72,7 @@ struct ModifierSpecification final : IModifierSpecification {
         static void Fields(auto&& f) { f(Member<&BoolAttributeModifierList::Entries>); }
     };
 
-    std::vector<INLSResource> Descriptions;
+    std::vector<NLSStaticStringResource> Descriptions;
     bool showInInfoFrames = true;
     bool isAura = false;
     bool unrejectable = false;
@@ -85,7 +85,7 @@ struct ModifierSpecification final : IModifierSpecification {
     std::vector<FloatAttributeModifierList> FloatAttributeModifiersLevels;
     std::vector<BoolAttributeModifierList> BoolAttributeModifiersLevels;
 
-    const INLSResource& GetDescription(int32_t level) const override;
+    const NLSStaticStringResource& GetDescription(int32_t level) const override;
     bool ShowInInfoFrames() const override { return showInInfoFrames; }
     bool IsAura() const override { return isAura; }
     bool Unrejectable() const override { return unrejectable; }

@@ -15,7 +15,6 @@ class SphereCollider;
 namespace Vornholt::Game::Core {
 
 class UnitMovementMotor;
-using IUnitMovementMotor = UnitMovementMotor;
 
 struct NavMeshLayerMask {
     /// What every question to the navigation mesh passes on.
@@ -43,7 +42,7 @@ struct GeometryUtil {
     /// Pushed away from the pivot on the ground plane, to the pivot's height, when it is nearer than the distance.
     static Vector3 ShiftToMinDistance(const Vector3& mobile, const Vector3& pivot, float minDistance);
     /// Pushes both apart when they overlap; true when it did.
-    static bool ResolveCollisionIntersection(IUnitMovementMotor& one, IUnitMovementMotor& other);
+    static bool ResolveCollisionIntersection(UnitMovementMotor& one, UnitMovementMotor& other);
     static Vector3 ProjectToPlane(const Vector3& vector, const Engine::Plane& plane);
 
     // Next to nothing: these are stricter than ==.

@@ -109,8 +109,4 @@ private:
     bool isCurrentControllerLocked_ = false;
 };
 
-// The names under which scripts, skills and bots know it.
-using IUnitTargetingMotor = UnitTargetingMotor;
-using IControllerManager = UnitTargetingMotor;
-
 }  // namespace Vornholt::Game::Core

@@ -98,12 +98,12 @@ void UnitMovementMotor::CheckForForcedMovementCollisions(float deltaTime) {
     for (const Engine::CastHit& hit : hits) forced.CollisionCallback(hit);
 }
 
-bool GeometryUtil::ResolveCollisionIntersection(IUnitMovementMotor& one, IUnitMovementMotor& other) {
+bool GeometryUtil::ResolveCollisionIntersection(UnitMovementMotor& one, UnitMovementMotor& other) {
     const float apart = GetColliderRadius(one.MovementCollider()) + GetColliderRadius(other.MovementCollider());
     const float distance = Distance(one.Position(), other.Position());
     if (!(distance > 0) || !(distance < apart)) return false;
     const Vector3 middle = (one.Position() + other.Position()) * 0.5f;
-    for (IUnitMovementMotor* motor : {&one, &other}) {
+    for (UnitMovementMotor* motor : {&one, &other}) {
         motor->SetPosition(middle + (motor->Position() - middle).Normalized() * (apart * 0.5f));
     }
     return true;

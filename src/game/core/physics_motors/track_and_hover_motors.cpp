@@ -37,12 +37,12 @@ void TrackMovementMotorSpecification::SetMovementCollider(Engine::Collider* coll
     movementCollider_ = sphere;
 }
 
-std::shared_ptr<IUnitMovementMotor> TrackMovementMotorSpecification::CreateClientMovementMotor(
+std::shared_ptr<UnitMovementMotor> TrackMovementMotorSpecification::CreateClientMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
     return std::make_shared<TrackMovementMotor>(rootObject, unit, *this, clientMasks);
 }
 
-std::shared_ptr<IUnitMovementMotor> TrackMovementMotorSpecification::CreateServerMovementMotor(
+std::shared_ptr<UnitMovementMotor> TrackMovementMotorSpecification::CreateServerMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
     return std::make_shared<ServerTrackMovementMotor>(rootObject, unit, *this);
 }
@@ -103,12 +103,12 @@ Vector3 TrackMovementMotor::HandleCollision(const Vector3& position, const Engin
 
 // --- Hover
 
-std::shared_ptr<IUnitMovementMotor> HoverMovementMotorSpecification::CreateClientMovementMotor(
+std::shared_ptr<UnitMovementMotor> HoverMovementMotorSpecification::CreateClientMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
     return std::make_shared<HoverMovementMotor>(rootObject, unit, *this, clientMasks);
 }
 
-std::shared_ptr<IUnitMovementMotor> HoverMovementMotorSpecification::CreateServerMovementMotor(
+std::shared_ptr<UnitMovementMotor> HoverMovementMotorSpecification::CreateServerMovementMotor(
     Engine::RigidBody& rootObject, IUnit& unit) const {
     return std::make_shared<ServerHoverMovementMotor>(rootObject, unit, *this);
 }

@@ -14,10 +14,10 @@ struct TrackMovementMotorSpecification final : IUnitMovementMotorSpecification {
     /// Throws for anything but a sphere.
     void SetMovementCollider(Engine::Collider* collider);
     float DampingFactorPerTick() const override { return IntegrationStepDampingFactor; }
-    std::shared_ptr<IUnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
-                                                                  IUnit& unit) const override;
-    std::shared_ptr<IUnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
-                                                                  IUnit& unit) const override;
+    std::shared_ptr<UnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
+                                                                 IUnit& unit) const override;
+    std::shared_ptr<UnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
+                                                                 IUnit& unit) const override;
 
     static void Fields(auto&& f) {
         f(Member<&TrackMovementMotorSpecification::ForwardArcDeg>);
@@ -37,10 +37,10 @@ struct HoverMovementMotorSpecification final : IUnitMovementMotorSpecification {
 
     Engine::Collider* MovementCollider() const override { return movementCollider.Get(); }
     float DampingFactorPerTick() const override { return dampingFactorPerTick; }
-    std::shared_ptr<IUnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
-                                                                  IUnit& unit) const override;
-    std::shared_ptr<IUnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
-                                                                  IUnit& unit) const override;
+    std::shared_ptr<UnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
+                                                                 IUnit& unit) const override;
+    std::shared_ptr<UnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
+                                                                 IUnit& unit) const override;
 
     static void Fields(auto&& f) {
         f(Member<&HoverMovementMotorSpecification::dampingFactorPerTick>);

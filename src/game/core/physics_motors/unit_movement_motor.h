@@ -37,18 +37,16 @@ class UnitMovementMotor;
 struct IMapObject;
 struct IUnit;
 
-using IUnitMovementMotor = UnitMovementMotor;
-
 struct IUnitMovementMotorSpecification {
     virtual ~IUnitMovementMotorSpecification() = default;
     /// Stands for the unit when it collides; a sphere, or the motor fails as soon as it moves.
     virtual Engine::Collider* MovementCollider() const = 0;
     /// What is left of the speed after each tick.
     virtual float DampingFactorPerTick() const = 0;
-    virtual std::shared_ptr<IUnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
-                                                                          IUnit& unit) const = 0;
-    virtual std::shared_ptr<IUnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
-                                                                          IUnit& unit) const = 0;
+    virtual std::shared_ptr<UnitMovementMotor> CreateClientMovementMotor(Engine::RigidBody& rootObject,
+                                                                         IUnit& unit) const = 0;
+    virtual std::shared_ptr<UnitMovementMotor> CreateServerMovementMotor(Engine::RigidBody& rootObject,
+                                                                         IUnit& unit) const = 0;
 };
 
 /// Each tick it accelerates the unit, moves it, and sees to it that the unit stays on the ground, on the navigation

@@ -13,7 +13,7 @@ namespace Vornholt::Game::Core {
 
 struct AchievementSpecification final : CatalogueRecord {
     std::string Name;
-    INLSResource Description;
+    NLSStaticStringResource Description;
     Ref<Engine::Sprite> IconTexture;
 
     static void Fields(auto&& f) {

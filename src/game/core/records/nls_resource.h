@@ -18,6 +18,4 @@ struct NLSStaticStringResource {
     }
 };
 
-using INLSResource = NLSStaticStringResource;
-
 }  // namespace Vornholt::Game::Core

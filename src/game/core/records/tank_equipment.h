@@ -22,7 +22,7 @@ struct TankDroneConfiguration {
     float TeleportThreshold = 40;  // metres, beyond which it jumps there
     float Speed = 0.05f;
     float TurnSpeed = 0.2f;
-    INLSResource NameResource;
+    NLSStaticStringResource NameResource;
 
     static void Fields(auto&& f) {
         f(Member<&TankDroneConfiguration::ActivationOffset>);
@@ -44,7 +44,7 @@ struct TankDroneSpecification final : CatalogueRecord, UI::ITooltipProvider {
     DroneTier Tier = DroneTier::Tier01;
     std::string DroneName = "Drone";
     TankDroneConfiguration Configuration;
-    INLSResource UnlockMessage;
+    NLSStaticStringResource UnlockMessage;
 
     /// The picture of that name from the bundles, else the one of the record.
     Ref<Engine::Sprite> Icon() const;
@@ -82,9 +82,9 @@ struct TankDesignSpecification final : CatalogueRecord, UI::ITooltipProvider {
     TankSpecificationLink Tank;
     Ref<SceneObject> ReplacementModel;
     std::vector<MaterialReplacementEntry> MaterialReplacements;
-    INLSResource Description;
+    NLSStaticStringResource Description;
     Ref<Engine::Sprite> Icon;
-    INLSResource UnlockMessage, UnlockTitel;
+    NLSStaticStringResource UnlockMessage, UnlockTitel;
 
     Engine::Sprite* TooltipIcon() const override { return Icon.Get(); }
     std::string NameString() const override;

@@ -39,7 +39,7 @@ struct ModifiableObjectSpecification : MapObjectSpecification {
 /// Has hull points and can die.
 struct DestructibleObjectSpecification : ModifiableObjectSpecification, IIconSpecification {
     std::string oldName;  // for authors; players see Name
-    INLSResource Name;
+    NLSStaticStringResource Name;
     Ref<Engine::Sprite> IconTexture;
     float HullPoints = 0, MaxHullPoints = 0;
     float Armor = 0, Shield = 0;
@@ -131,7 +131,7 @@ struct UnitSpecification : DestructibleObjectSpecification {
     CLASS_ENUM(Role, int32_t, None, Predator, HighTech, Titan, Support);
     static Role TankRoleAsRole(Common::TankRole role);
 
-    INLSResource Description;
+    NLSStaticStringResource Description;
     Role UnitRole = Role::None, UnitSecondaryRole = Role::None;
     bool ShowResourceBar = false;
     float EnergyPoints = 0;  // at the start, and the maximum
@@ -139,7 +139,7 @@ struct UnitSpecification : DestructibleObjectSpecification {
     float Tokens = 0, MaxTokens = 0;
     Gradient TokenColor;
     Ref<Engine::Sprite> TokenIcon;
-    INLSResource TokenName;
+    NLSStaticStringResource TokenName;
 
     float Damage = 0;  // of the automatic attack
     Common::DamageType DamageType = Common::DamageType::Basic;

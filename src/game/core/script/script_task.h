@@ -61,6 +61,4 @@ private:
     std::unique_ptr<VariableStorage> variables_;
 };
 
-using IScriptTask = ScriptTask;
-
 }  // namespace Vornholt::Game::Core

@@ -67,7 +67,6 @@ protected:
     }
 };
 
-using ISkillEvent = SkillEvent;
 using SkillEventSpecification = GenericSkillEventSpecification<SkillEventArgs>;
 
 }  // namespace Vornholt::Game::Core

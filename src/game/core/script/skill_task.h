@@ -134,8 +134,6 @@ private:
     bool hasTicks_ = false, waitsForSkillEventsOnly_ = false, listensUntilFinished_ = false;
 };
 
-using ISkillTask = SkillTask;
-
 /// A task that an event can cut short.
 class InterruptableSkillTask : public SkillTask {
 public:

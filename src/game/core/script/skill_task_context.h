@@ -66,6 +66,4 @@ private:
     VariableStorage variables_;
 };
 
-using ISkillTaskContext = SkillTaskContext;
-
 }  // namespace Vornholt::Game::Core

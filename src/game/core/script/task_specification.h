@@ -37,8 +37,6 @@ struct SkillTaskSpecification : Asset {
     static void Fields(auto&&) {}
 };
 
-using ISkillTaskSpecification = SkillTaskSpecification;
-
 /// One after the other.
 struct AbstractNextTaskSpecification : SkillTaskSpecification {
     Ref<const SkillTaskSpecification> NextTask;

@@ -52,8 +52,8 @@ std::string UserTriggeredSkillSpecification::DescriptionString() const {
     return IModifierTexts::Installed ? IModifierTexts::Installed->Fill(description, *this) : description;
 }
 
-const INLSResource& SkillSpecification::GetDescription(int32_t level) const {
-    const INLSResource* description = AtLevel(Descriptions, level);
+const NLSStaticStringResource& SkillSpecification::GetDescription(int32_t level) const {
+    const NLSStaticStringResource* description = AtLevel(Descriptions, level);
     if (!description) throw std::logic_error("missing descriptions for Skill " + Id + ".");
     return *description;
 }

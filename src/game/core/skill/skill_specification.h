@@ -54,11 +54,11 @@ ENUM(SkillBehaviorType, int32_t, None, AttackUnit, HealUnit, ProtectUnit, Damage
 
 /// Levels count from 0; beyond the last entry its value holds.
 struct SkillSpecification : CatalogueRecord {
-    INLSResource Name;
-    std::vector<INLSResource> Descriptions;  // per level
-    Ref<const Asset> SkillValues;            // the rows that its tooltip shows
+    NLSStaticStringResource Name;
+    std::vector<NLSStaticStringResource> Descriptions;  // per level
+    Ref<const Asset> SkillValues;                       // the rows that its tooltip shows
 
-    const INLSResource& GetDescription(int32_t level) const;
+    const NLSStaticStringResource& GetDescription(int32_t level) const;
 
     /// The skill on its owner, made by the layer that has the class for it, see `ServerSkillManagers`.
     std::shared_ptr<Server::IServerSkillManager> CreateServerSkillManager(
@@ -211,7 +211,7 @@ struct ResearchSkillSpecification final : ConsumableSkillSpecification, IResearc
     float price = 0;
     Common::ResearchType Type = Common::ResearchType::Skill;
     int32_t MaxNumUpgrades = 0;
-    INLSResource ShortDescription;
+    NLSStaticStringResource ShortDescription;
     std::vector<Ref<Engine::Sprite>> LevelIcons;
 
     ResearchItemType ItemType() const override { return ResearchItemType::Research; }

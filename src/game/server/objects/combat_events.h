@@ -78,8 +78,6 @@ struct ResourceEventArgs {
     bool Show = false;
     std::optional<Server::CollisionData> CollisionData{};
 };
-using RechargeEventArgs = ResourceEventArgs;
-using DischargeEventArgs = ResourceEventArgs;
 
 /// A modifier that was refused.
 struct ModifierEventArgs {

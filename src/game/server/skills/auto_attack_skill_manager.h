@@ -50,6 +50,4 @@ private:
     uint32_t cooldownFinishedTick_ = 0;
 };
 
-using IAutoAttackSkillManager = AutoAttackSkillManager;
-
 }  // namespace Vornholt::Game::Server

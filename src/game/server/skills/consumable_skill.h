@@ -28,6 +28,4 @@ private:
     float stacksLeft_;
 };
 
-using IConsumableSkillManager = ConsumableSkill;
-
 }  // namespace Vornholt::Game::Server

@@ -91,6 +91,4 @@ private:
     uint32_t startTick_ = 0, cooldownFinishedTime_ = 0;
 };
 
-using IServerUserTriggeredSkillManager = ServerUserTriggeredSkill;
-
 }  // namespace Vornholt::Game::Server

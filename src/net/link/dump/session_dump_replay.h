@@ -17,7 +17,7 @@ public:
 private:
     struct Client {
         BaseServer::Identity Name;
-        std::shared_ptr<const IProxyString> ProxyString;
+        std::shared_ptr<const AWSProxyString> ProxyString;
         bool IsAdded = false;
     };
 

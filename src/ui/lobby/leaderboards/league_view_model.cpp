@@ -106,7 +106,7 @@ Engine::Color RankItemViewModel::DisplayPlayerNameColor() const {
 }
 
 Command RankItemViewModel::OpenProfileCommand() const {
-    return IsPlaceHolder ? std::make_shared<NoOpCommand>() : UI::OpenProfileCommand(FullPlayerName);
+    return IsPlaceHolder ? std::make_shared<NotAvailableCommand>() : UI::OpenProfileCommand(FullPlayerName);
 }
 
 LeagueViewModel::LeagueViewModel(Kind kind, const FromLobby::LeaderboardData& data) {

@@ -8,8 +8,6 @@ namespace Vornholt::UI {
 
 ENUM(MainScreenTabId, int32_t, Play, Tanks, Friends, Community, Rewards, News, Leaderboard);
 
-using MainScreenTabControl = AccordionControl;
-
 class MainScreenTabItemViewModel final : public GenericViewModel, public IAccordionKey {
 public:
     MainScreenTabId TabId{};

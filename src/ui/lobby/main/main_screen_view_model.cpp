@@ -115,7 +115,7 @@ Command MainScreenViewModel::StartTutorialCommand() {
     return MakeCommand(
         [request = MakeCommand([this] { RequestTutorial(); }, isOpen)] {
             const auto onOk = [request](GenericMessagePopUpViewModel&) { request->Execute(); };
-            ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+            ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
                 Strings::GenericPopUpPositiveButtonContinue(), Strings::StartTutorialConfirmationContent(),
                 Strings::GenericPopUpPositiveButtonOK(), onOk, Strings::GenericPopUpNegativeButtonCancel(),
                 GenericMessagePopUpViewModel::ClosePopUp));

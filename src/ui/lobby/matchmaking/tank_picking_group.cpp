@@ -20,7 +20,7 @@ void AskToRemove(const Game::Client::UserDataItem& member) {
         popUp.Close();
         if (const auto user = Social().GetUserByName(name)) Social().KickUserFromGroup(*user);
     };
-    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+    ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
         Strings::GroupKickTitleRequest(), Strings::GroupKickTextFormatRequest(member.Username()), Strings::uiAccept(),
         remove, Strings::uiReject(), GenericMessagePopUpViewModel::ClosePopUp));
 }

@@ -203,7 +203,7 @@ bool ClientLobbyViewModel::IsInGroup() const {
 }
 
 int32_t ClientLobbyViewModel::ChatNotifications() const {
-    const INotificationManager& badges = ClientContext::Current().NotificationManager;
+    const DefaultNotificationManager& badges = ClientContext::Current().NotificationManager;
     return badges.GetNotifications("Chat/Friends") + badges.GetNotifications("Chat/Group");
 }
 

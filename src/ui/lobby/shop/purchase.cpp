@@ -108,7 +108,7 @@ const bool isKnownToLobbyConnection = [] {
 void OfferBattlePoints(std::function<void()> leaving) {
     const Command packages = OpenBattlePointsPurchaseScreenCommand();
     if (!packages->CanExecute()) return ShowError(Strings::FailureHeader, Strings::FailureInsufficientBattlePoints);
-    ShowPopUp(std::make_shared<ConfirmationMessagePopUpViewModel>(
+    ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
         Strings::PurchaseBattlePointsPopUpTitle(), Strings::PurchaseBattlePointsPopUpContent(),
         Strings::GenericPopUpPositiveButtonOK(),
         [packages, leaving = std::move(leaving)](GenericMessagePopUpViewModel& popUp) {

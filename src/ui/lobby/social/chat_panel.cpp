@@ -49,10 +49,10 @@ void ChatPanelMain::SetCurrentMessage(const std::string& message) {
 
 Command ChatPanelMain::SendChatMessageCommand() const {
     const auto send = [] {
-        Game::Client::IChatService& service = Data().ChatService();
-        const auto sendTo = service.Mode == ChatMode::Private ? &Game::Client::IChatService::SendPrivateMessage
-                            : service.Mode == ChatMode::Group ? &Game::Client::IChatService::SendGroupMessage
-                                                              : &Game::Client::IChatService::SendGlobalMessage;
+        Game::Client::LobbyMainChatService& service = Data().ChatService();
+        const auto sendTo = service.Mode == ChatMode::Private ? &Game::Client::LobbyMainChatService::SendPrivateMessage
+                            : service.Mode == ChatMode::Group ? &Game::Client::LobbyMainChatService::SendGroupMessage
+                                                              : &Game::Client::LobbyMainChatService::SendGlobalMessage;
         (service.*sendTo)(Model().CurrentMessage, Model().Addressee);
         Model().CurrentMessage.clear();
         Model().NotifyViewModelChanged();

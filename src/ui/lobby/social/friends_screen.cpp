@@ -55,8 +55,8 @@ public:
         if (!Context().CanManageFriends) return rows;
         for (const auto& user : Social().Invitations()) {
             FriendEntryViewModel& row = *rows.emplace_back(std::make_shared<FriendEntryViewModel>(user));
-            row.AcceptCommand = AnswerCommand(user, &Game::Client::ISocialService::AcceptInvitation);
-            row.RejectCommand = AnswerCommand(user, &Game::Client::ISocialService::DeclineInvitation);
+            row.AcceptCommand = AnswerCommand(user, &Game::Client::SocialServiceClientContext::AcceptInvitation);
+            row.RejectCommand = AnswerCommand(user, &Game::Client::SocialServiceClientContext::DeclineInvitation);
         }
         return rows;
     }
@@ -143,7 +143,7 @@ public:
     }
 
 private:
-    using Answer = void (Game::Client::ISocialService::*)(const UserDataItem&, InvitationType);
+    using Answer = void (Game::Client::SocialServiceClientContext::*)(const UserDataItem&, InvitationType);
 
     bool IsListed(const UserDataItem& user) const {
         if (ShowBlacklist()) return user.IsIgnored();
@@ -154,7 +154,7 @@ private:
         return MakeCommand([user, answer] { (Social().*answer)(*user, InvitationType::FriendList); });
     }
 
-    static Game::Client::IChatService& Chat() { return Data().ChatService(); }
+    static Game::Client::LobbyMainChatService& Chat() { return Data().ChatService(); }
 
     void OnActivate() override {
         Chat().Mode = Game::Client::ChatMode::Private;

@@ -22,8 +22,8 @@ public:
     std::string ContentString() const { return Strings::GroupInvitationTextFormatInviter(inviter_); }
     std::string OkString() const { return Strings::uiAccept(); }
     std::string CancelString() const { return Strings::uiReject(); }
-    Command OkCommand() { return AnswerCommand(&Game::Client::ISocialService::AcceptInvitation); }
-    Command CancelCommand() { return AnswerCommand(&Game::Client::ISocialService::DeclineInvitation); }
+    Command OkCommand() { return AnswerCommand(&Game::Client::SocialServiceClientContext::AcceptInvitation); }
+    Command CancelCommand() { return AnswerCommand(&Game::Client::SocialServiceClientContext::DeclineInvitation); }
 
     static void Fields(auto&& f) {
         using Self = GroupInvitationConfirmationPopUpViewModel;
@@ -38,7 +38,8 @@ public:
     }
 
 private:
-    using Answer = void (Game::Client::ISocialService::*)(const Game::Client::UserDataItem&, InvitationType);
+    using Answer = void (Game::Client::SocialServiceClientContext::*)(const Game::Client::UserDataItem&,
+                                                                      InvitationType);
 
     void Send(Answer answer) {
         if (std::exchange(isAnswered_, true)) return;
@@ -50,7 +51,7 @@ private:
             Close();
         });
     }
-    void OnDeactivate() override { Send(&Game::Client::ISocialService::DeclineInvitation); }
+    void OnDeactivate() override { Send(&Game::Client::SocialServiceClientContext::DeclineInvitation); }
 
     std::string inviter_;
     /// He may take another name while his invitation is open, or waits for its turn.

@@ -24,7 +24,7 @@ struct PlainTexts final : IModifierTexts {
                 std::to_string(int(multiplierValue))};
     }
     std::string ToLocalizedString(const Pair& pair) const override { return pair.first + ": " + pair.second; }
-    std::string Localize(const INLSResource& text) const override { return "text of " + text.ResourceId; }
+    std::string Localize(const NLSStaticStringResource& text) const override { return "text of " + text.ResourceId; }
     std::string SkillValues(const SkillSpecification& skill) const override { return skill.Id + "\n"; }
     std::string Cooldown(const UserTriggeredSkillSpecification&) const override { return "cooldown\n"; }
     std::string Fill(const std::string& text, const IModifierSpecification&) const override { return "m:" + text; }
