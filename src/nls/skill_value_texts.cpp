@@ -1,7 +1,6 @@
 #include "nls/skill_value_texts.h"
 
-#include "engine/core/scenes.h"
-#include "net/common/global_statics.h"
+#include "game/core/scene/in_lobby.h"
 #include "nls/static_string_resource.h"
 
 namespace Vornholt::NLS {
@@ -122,11 +121,6 @@ constexpr struct LabelRow {
 };
 static_assert(Engine::RowsFollowEnum(labels, &LabelRow::Type));
 
-bool IsInLobby() {
-    const Engine::Scene* scene = Engine::Scenes::Active();
-    return scene && scene->Name() == Common::GlobalStatics::SceneNameLobby;
-}
-
 }  // namespace
 
 std::optional<std::string> SkillValueTypeToLocalizedString(SkillDescriptionValueType type,
@@ -140,7 +134,7 @@ std::vector<LabelledValue> StringValues(SkillValueRows rows) {
     std::vector<LabelledValue> pairs;
     for (const SkillDescriptionData& row : rows) {
         const auto label = SkillValueTypeToLocalizedString(row.type, row.resourceType);
-        if (!label || (row.showOnlyInLobby && !IsInLobby())) continue;
+        if (!label || (row.showOnlyInLobby && !Game::Core::IsInLobby())) continue;
         pairs.emplace_back(Engine::ToUpperLocal(*label), "<color=#9DD1FCFF>" + row.value + "</color>");
     }
     return pairs;

@@ -1,6 +1,7 @@
 // From the launcher through a match to its rewards, with everything real.
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/navigation.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scenes.h"
@@ -106,7 +107,7 @@ TEST_F(WholeGame, AVictoryIsBookedAlthoughTheLobbyWasAwayWhenItWasWon) {
     player.ExpectError("LobbyConnection");
     player.EnterMatch();
     // The lobby closes the link of a client that says too much, and keeps its match for a while.
-    for (int message = 0; message < 400; ++message) ClientContext::Current().SendToLobby(ToLobby::Alive());
+    for (int message = 0; message < 400; ++message) SendToLobby(ToLobby::Alive());
     player.WaitUntil([] { return ClientContext::Current().Lobby() == nullptr; });
     Drive();
     WinAndLeave();

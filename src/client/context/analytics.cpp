@@ -9,6 +9,7 @@ namespace Vornholt::Game::Client {
 namespace {
 
 const Engine::Logger analyticsLog = Engine::Logger::Get("Analytics");
+const Engine::Logger attributionLog = Engine::Logger::Get("Attribution");
 
 std::unique_ptr<AnalyticsServices> installed;
 
@@ -95,5 +96,14 @@ void Events::RatingRequested(int32_t requestCount) {
 }
 void Events::RatingOptOut() { Send("rating_optout"); }
 void Events::RatingDone() { Send("rating_done"); }
+
+void LogAttributionTrackingEvent(AttributionTrackingEvents kind) {
+    if (!Engine::IsDeclared(kind)) return attributionLog.Error(Engine::Format("AdTracking Event {0} unknown.", kind));
+    try {
+        AnalyticsServices::Current().TrackAttribution(kind);
+    } catch (const std::exception& failure) {
+        attributionLog.Error(Engine::NameOf(kind), failure);
+    }
+}
 
 }  // namespace Vornholt::Game::Client

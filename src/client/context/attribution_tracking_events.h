@@ -10,4 +10,12 @@ ENUM(AttributionTrackingEvents, int32_t, AppLaunched, TutorialStarted, TutorialF
      AuthenticationFinished, InMatch1Min, InMatch5Min, InMatch10Min, FirstTankSkillUpgrade = 21, ReturnedWeek1,
      ProfileLevel10, RatingRequested, RatingDone);
 
+/// A failure of the service is logged.
+void LogAttributionTrackingEvent(AttributionTrackingEvents kind);
+
 }  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::AttributionTrackingEvents;
+using Game::Client::LogAttributionTrackingEvent;
+}  // namespace Vornholt::UI

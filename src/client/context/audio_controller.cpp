@@ -1,9 +1,11 @@
 #include "client/context/audio_controller.h"
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_configuration.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/quality.h"
 
 namespace Vornholt::Game::Client {
 
@@ -11,7 +13,9 @@ using Sound = CachedPrefs::Sound;
 
 namespace {
 static_assert(Engine::Registered<AudioController>);
-}
+
+AudioController* AudibleController() { return Sound::Mute() ? nullptr : AudioController::Current(); }
+}  // namespace
 
 AudioController* AudioController::Current() {
     static Ref<AudioController> current;
@@ -41,6 +45,19 @@ void AudioController::PlayAnnouncerSound(const Ref<Engine::AudioClip>& clip) {
 
 void AudioController::PlayShowPopupNotificationSound() {
     if (ShowPopupNotificationSource && !ShowPopupNotificationSource->IsPlaying()) Play(ShowPopupNotificationSource);
+}
+
+void PlayClickSound() {
+    if (AudioController* audio = AudibleController()) audio->PlayDefaultClickSound();
+}
+
+void PlayLongTouchSound() {
+    if (AudioController* audio = AudibleController()) audio->PlayLongTouchSound();
+}
+
+bool EnableMusic() {
+    return Configuration().EnableMusic &&
+           Engine::Quality::Level() != static_cast<int>(Core::CommonStatics::ClientFastest);
 }
 
 }  // namespace Vornholt::Game::Client

@@ -86,4 +86,16 @@ private:
     static void Play(const Source& source);
 };
 
+// Silent when muted, and in a scene without audio controller.
+void PlayClickSound();
+void PlayLongTouchSound();
+
+/// Never at the lowest quality level.
+bool EnableMusic();
+
 }  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::PlayClickSound;
+using Game::Client::PlayLongTouchSound;
+}  // namespace Vornholt::UI

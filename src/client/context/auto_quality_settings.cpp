@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -44,7 +43,7 @@ void AutoQualitySettings::AdjustQualityLevelIfNecessary() {
     StartupQualityLevel = Engine::Quality::Level();
     qualityLog.Info(Engine::Format("Current quality level: {0}", StartupQualityLevel));
 
-    auto level = ClientContext::Current().ClientConfigurationFixed->FixQualityLevel;
+    auto level = Configuration().FixQualityLevel;
     if (level == Levels::None) level = IsStrongDevice() ? Levels::ClientFantastic : Levels::ClientFastest;
     ChosenQualityLevel = static_cast<int>(level);
     if (ChosenQualityLevel == StartupQualityLevel) return;

@@ -2,6 +2,7 @@
 
 #include "client/context/auto_quality_settings.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/logging_client_config.h"
 #include "client/context/navigation.h"
@@ -33,7 +34,7 @@ void SendLogMessage(const std::string& text) {
     if (context.CountSentLogMessages > mostForwardedLogMessages) return;
     // Counted first, since sending may log.
     const bool isLast = context.CountSentLogMessages++ == mostForwardedLogMessages;
-    context.SendToLobby(ToLobby::LogMessage(
+    SendToLobby(ToLobby::LogMessage(
         isLast ? "GAMECLIENTLOG: -  warning: 100 log messages sent, sending no more from now on" : text));
 }
 

@@ -4,7 +4,9 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "client/context/audio_controller.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/profile_level_progress_percentage.h"
 #include "engine/audio/music_engine.h"
 #include "engine/core/culture.h"
@@ -230,7 +232,7 @@ void CachedPrefs::ApplySound() {
 
     Engine::AudioListener::MasterVolume = settings.MasterVolume;
     auto* music = SceneObject::FindComponent<Engine::MusicEngine>();
-    if (music && ClientContext::Current().EnableMusic()) music->Volume = settings.MusicVolume;
+    if (music && EnableMusic()) music->Volume = settings.MusicVolume;
     SoundSettingsChanged.Raise();
 }
 
@@ -243,13 +245,13 @@ void CachedPrefs::Save() {
     saved.SkipTutorial = Lobby::SkipTutorial();
     ToLobby::SaveSettings message;
     message.UserSettings = Engine::ToJson(saved);
-    ClientContext::Current().SendToLobby(std::move(message));
+    SendToLobby(std::move(message));
     state.ServerDirty = false;
 }
 
 void CachedPrefs::LoadServerSettings(std::string_view json) {
     // The account has come back: what was changed while the lobby was away is newer than what the lobby has.
-    if (state.ServerDirty && ClientContext::Current().DataContext.AccountInformation) return Save();
+    if (state.ServerDirty && Data().AccountInformation) return Save();
     state.Server = ParseServerSettings(json);
     state.ServerDirty = false;
     ApplyLanguage();
@@ -265,9 +267,7 @@ void CachedPrefs::Clear() {
     Save();
 }
 
-void CachedPrefs::RegisterEvents() {
-    state.ProfileLevel = ClientContext::Current().DataContext.ProfileLevel.Subscribe(RememberProfileLevel);
-}
+void CachedPrefs::RegisterEvents() { state.ProfileLevel = Data().ProfileLevel.Subscribe(RememberProfileLevel); }
 
 void CachedPrefs::DeregisterEvents() { state.ProfileLevel.Reset(); }
 

@@ -257,4 +257,11 @@ struct ClientConfiguration final : Engine::Asset {
     }
 };
 
+/// The one in use.
+const ClientConfiguration& Configuration();
+
 }  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::Configuration;
+}

@@ -8,6 +8,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/i_lobby.h"
 #include "client/context/lobby_badges.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
@@ -36,16 +37,6 @@ const Logger contextLog = Logger::Get("ClientContext");
 
 /// Not destroyed at the end of the process: what it holds would outlive the engine's own statics.
 ClientContext* current = nullptr;
-
-/// A level beyond the table looks like the last one.
-const AvatarLevelData& AvatarOf(const ClientConfiguration& configuration, int32_t profileLevel) {
-    const auto& levels = configuration.AvatarData.Levels;
-    if (levels.empty()) throw std::runtime_error("The client configuration has no avatar levels");
-    const auto found = std::ranges::find_if(levels, [&](const auto& entry) { return entry.Level >= profileLevel; });
-    return found != levels.end() ? *found : levels.back();
-}
-
-AudioController* AudibleController() { return CachedPrefs::Sound::Mute() ? nullptr : AudioController::Current(); }
 
 }  // namespace
 
@@ -85,13 +76,6 @@ void ClientContext::UseConfiguration(ClientConfiguration& configuration) {
 
 ClientContext::~ClientContext() = default;
 
-const LobbyAgentAddress& ClientContext::ReviewLobbyAgent() const { return ClientConfigurationFixed->ReviewLobbyAgent; }
-
-bool ClientContext::IsInLobby() {
-    const Engine::Scene* scene = Engine::Scenes::Active();
-    return scene && scene->Name() == Common::GlobalStatics::SceneNameLobby;
-}
-
 void ClientContext::SetSharedResources(Ref<const Core::SharedResources> resources, Ref<Engine::Bundle> bundle) {
     sharedResources_ = std::move(resources);
     sharedResourceBundle_ = std::move(bundle);
@@ -109,11 +93,6 @@ int32_t ClientContext::TargetFps() const {
     return configured == engineChooses ? limit : std::min(configured, limit);
 }
 
-bool ClientContext::EnableMusic() const {
-    return ClientConfigurationFixed->EnableMusic &&
-           Engine::Quality::Level() != static_cast<int>(Core::CommonStatics::ClientFastest);
-}
-
 bool ClientContext::RunAsTestBot() const {
     return Core::CommonContext::RuntimeStartMode == Core::EditorAppMode::TestBot;
 }
@@ -121,10 +100,6 @@ bool ClientContext::RunAsTestBot() const {
 DataContextServiceImpl& ClientContext::DataServices() {
     if (!dataServices_) dataServices_ = std::make_unique<DataContextServiceImpl>(*this);
     return *dataServices_;
-}
-
-bool ClientContext::UserIsGuest() const {
-    return CachedPrefs::Authentication::StoredAuthenticationMethod() == Common::AuthenticationMethod::Guest;
 }
 
 void ClientContext::UpdateConsumableSelection() const {
@@ -152,90 +127,12 @@ const Common::AbilityPointsCalculator* ClientContext::AbilityPointsCalculator() 
     return abilityPointsCalculator_.get();
 }
 
-int32_t ClientContext::ItemCustomizationProfileLevelRequirement() const {
-    return DataContext.GlobalServerData ? DataContext.GlobalServerData->ItemCustomizationProfileLevelRequirement : 0;
-}
+DataContext& Data() { return Context().DataContext; }
 
-std::shared_ptr<const Core::ItemConfigurationSpecification> ClientContext::GetItemConfig(
-    const FromLobby::ConfigData& config) const {
-    constexpr size_t levelsWithComponent = 3;
-    const Core::ItemConfigurationSpecification* item = nullptr;
-    try {
-        item = ResourceManager().GetItemConfiguration(config.UpgradeId.value_or(""));
-    } catch (const std::exception& unknown) {
-        contextLog.Warn("The lobby names an unknown item", unknown);
-    }
-    if (!item) return nullptr;
+const ClientConfiguration& Configuration() { return *Context().ClientConfigurationFixed; }
 
-    std::vector<const Core::ComponentSpecification*> components;
-    if (const auto* component = ResourceManager().GetComponentSpecification(config.ComponentId.value_or("")))
-        components.assign(levelsWithComponent, component);
-    return item->Customize(components);
-}
-
-bool ClientContext::IsThresholdLevel(int32_t profileLevel) const {
-    return std::ranges::count(ClientConfigurationFixed->AvatarData.Levels, profileLevel, &AvatarLevelData::Level) > 0;
-}
-
-Ref<Engine::Sprite> ClientContext::GetProfileLevelIcon(int32_t profileLevel) const {
-    return AvatarOf(*ClientConfigurationFixed, profileLevel).Icon;
-}
-
-std::string ClientContext::GetProfileLevelTitle(int32_t profileLevel) const {
-    return NLS::Localize(AvatarOf(*ClientConfigurationFixed, profileLevel).Title);
-}
-
-std::string ClientContext::GetProfileLevelTitleShort(int32_t profileLevel) const {
-    return NLS::Localize(AvatarOf(*ClientConfigurationFixed, profileLevel).TitleShort);
-}
-
-Ref<Engine::Sprite> ClientContext::GetTankLevelIcon(int32_t tankLevel) const {
-    const auto& icons = ClientConfigurationFixed->TankLevelIcons;
-    if (icons.empty()) return nullptr;
-    const auto index = std::clamp<ptrdiff_t>(tankLevel, 0, std::ssize(icons) - 1);
-    return Core::CommonContext::Current().GetSpriteFromBundle(icons[static_cast<size_t>(index)]);
-}
-
-int32_t ClientContext::TechLevelFromTankLevel(int32_t tankLevel) const {
-    const auto& required = Engine::Require(DataContext.GlobalServerData).ComponentTankLevelRequirements;
-    if (required.empty()) return 0;
-    const auto unmet =
-        std::find_if(required.begin() + 1, required.end(), [&](int32_t level) { return level > tankLevel; });
-    return static_cast<int32_t>(unmet - required.begin() - 1);
-}
-
-int32_t ClientContext::DroneLevelFromTankLevel(int32_t tankLevel) {
-    return Engine::Require(AbilityPointsCalculator()).CalculateDroneLevel(tankLevel);
-}
-
-Ref<Engine::Sprite> ClientContext::GetFlagForLanguageCode(std::string_view languageCode) const {
-    constexpr std::pair<std::string_view, std::string_view> countries[] = {{"en", "gb"}, {"vi", "vn"}, {"ms", "my"}};
-    for (const auto& [language, country] : countries)
-        if (Engine::EqualIgnoringCase(languageCode, language)) return GetPlayerFlag(country);
-    return GetPlayerFlag(languageCode);
-}
-
-Ref<Engine::Sprite> ClientContext::GetPlayerFlag(std::string_view countryCode) const {
-    for (const PlayerFlagData& flag : ClientConfigurationFixed->PlayerFlags)
-        if (!countryCode.empty() && Engine::EqualIgnoringCase(flag.CountryCode, countryCode)) return flag.Sprite;
-    return ClientConfigurationFixed->FallbackFlag;
-}
-
-void ClientContext::PlayClickSound() const {
-    if (AudioController* audio = AudibleController()) audio->PlayDefaultClickSound();
-}
-
-void ClientContext::PlayLongTouchSound() const {
-    if (AudioController* audio = AudibleController()) audio->PlayLongTouchSound();
-}
-
-void ClientContext::LogAttributionTrackingEvent(AttributionTrackingEvents kind) const {
-    if (!Engine::IsDeclared(kind)) return contextLog.Error(Engine::Format("AdTracking Event {0} unknown.", kind));
-    try {
-        AnalyticsServices::Current().TrackAttribution(kind);
-    } catch (const std::exception& failure) {
-        contextLog.Error(Engine::NameOf(kind), failure);
-    }
+void SendToLobby(std::shared_ptr<const ToLobby::BaseMessage> message) {
+    if (const auto& lobby = Context().Lobby()) lobby->Send(std::move(message));
 }
 
 }  // namespace Vornholt::Game::Client

@@ -5,13 +5,10 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "client/context/attribution_tracking_events.h"
 #include "client/context/data_context.h"
 #include "client/context/highlight_manager.h"
-#include "client/context/i_lobby.h"
 #include "client/context/notification_manager.h"
 #include "engine/core/time.h"
 #include "game/core/engine_names.h"
@@ -20,8 +17,7 @@
 
 namespace Engine {
 class Bundle;
-class Sprite;
-}  // namespace Engine
+}
 
 namespace Vornholt::Common {
 struct AbilityPointsCalculator;
@@ -30,7 +26,6 @@ struct AbilityPointsCalculator;
 namespace Vornholt::Game::Core {
 class CachedResourceLoader;
 class WorldObjectPoolManager;
-struct ItemConfigurationSpecification;
 struct SharedResources;
 }  // namespace Vornholt::Game::Core
 
@@ -46,7 +41,7 @@ class LobbyBadges;
 struct ClientConfiguration;
 struct ClientConfigurationMatch;
 struct IChatOverlay;
-struct LobbyAgentAddress;
+struct ILobby;
 struct News;
 
 /// Lets every n-th of many things be shown, beginning with the first; 0 shows none.
@@ -71,18 +66,12 @@ public:
     static std::unique_ptr<ClientContext> Reset();
     ~ClientContext();
 
-    /// By the active scene; the launcher counts as a match.
-    static bool IsInLobby();
-    static bool IsInMatch() { return !IsInLobby(); }
-
     // Where the lobby and the content are: from the first public lobby agent of the configuration.
     std::string LobbyAgentHost;
     int32_t LobbyAgentPort = 0;
     bool LobbyAgentUseSSL = true;
     std::string AssetBundleUpdateUrl, NewsUrl, NewsPageUrl, EnvironmentStateUrl;
     bool DownloadHDAssets = false;
-    /// Where the lobby sends a version that is under review.
-    const LobbyAgentAddress& ReviewLobbyAgent() const;
     /// A match does not use these: its address comes with the lobby's answer.
     std::string GameServerHost = "localhost";
     int32_t GameServerPort = 7100;
@@ -112,8 +101,6 @@ public:
 
     bool EnableFpsLimit = false;
     int32_t TargetFps() const;
-    /// Never at the lowest quality level.
-    bool EnableMusic() const;
     bool RunAsTestBot() const;
 
     // The lobby
@@ -125,11 +112,6 @@ public:
     /// Empty before the launcher has run, and after the link was lost during a match.
     const std::shared_ptr<ILobby>& Lobby() const { return lobby_; }
     void SetLobby(std::shared_ptr<ILobby> lobby) { lobby_ = std::move(lobby); }
-    /// Without a lobby the message is dropped, as it is while the link is down.
-    template <class Message>
-    void SendToLobby(Message message) const {
-        if (lobby_) lobby_->Send(std::move(message));
-    }
     /// What arrived during the running match.
     std::deque<std::shared_ptr<FromLobby::BaseMessage>> DelayedLobbyMessages;
 
@@ -141,6 +123,8 @@ public:
     /// Made at the first visit of the lobby.
     std::shared_ptr<Core::WorldObjectPoolManager> UiPool;
     DataContextServiceImpl& DataServices();
+    /// Null while the lobby has not told its numbers.
+    const Common::AbilityPointsCalculator* AbilityPointsCalculator();
 
     std::optional<Engine::DateTime> LoginTime;
     bool ForceNameChange = false, CanChangeName = false, CanManageFriends = false;
@@ -155,8 +139,6 @@ public:
          PlayerLevel4TutorialRunning = false, TankLevel6TutorialRunning = false;
     bool IsBeginnerMatchInProgress = false;
 
-    std::string GetFullPlayerName() const { return DataContext.FullUsername(); }
-    bool UserIsGuest() const;
     /// Forgets the chosen supply when none of it is left.
     void UpdateConsumableSelection() const;
 
@@ -184,34 +166,6 @@ public:
     DisplayThrottle ShowCombatMessages, ShowModifierEffects, ShowUnitEffects, ShowMapEffects;
     bool ShowSkillCooldowns = true;
 
-    // Look-ups. Levels count from 0.
-
-    /// Null while the lobby has not told its numbers.
-    const Common::AbilityPointsCalculator* AbilityPointsCalculator();
-    int32_t ItemCustomizationProfileLevelRequirement() const;
-    /// The item with the component built in; null for an unknown item.
-    std::shared_ptr<const Core::ItemConfigurationSpecification> GetItemConfig(
-        const FromLobby::ConfigData& config) const;
-
-    static constexpr int32_t MakeProfileLevelDisplayValue(int32_t profileLevel) { return profileLevel + 1; }
-    bool IsThresholdLevel(int32_t profileLevel) const;
-    Ref<Engine::Sprite> GetProfileLevelIcon(int32_t profileLevel) const;
-    std::string GetProfileLevelTitle(int32_t profileLevel) const;
-    std::string GetProfileLevelTitleShort(int32_t profileLevel) const;
-
-    Ref<Engine::Sprite> GetTankLevelIcon(int32_t tankLevel) const;
-    int32_t TechLevelFromTankLevel(int32_t tankLevel) const;
-    int32_t DroneLevelFromTankLevel(int32_t tankLevel);
-
-    Ref<Engine::Sprite> GetFlagForLanguageCode(std::string_view languageCode) const;
-    Ref<Engine::Sprite> GetPlayerFlag(std::string_view countryCode) const;
-
-    // Silent when muted, and in a scene without audio controller.
-    void PlayClickSound() const;
-    void PlayLongTouchSound() const;
-
-    void LogAttributionTrackingEvent(AttributionTrackingEvents kind) const;
-
 private:
     ClientContext();
 
@@ -225,12 +179,10 @@ private:
 };
 
 inline ClientContext& Context() { return ClientContext::Current(); }
-inline DataContext& Data() { return Context().DataContext; }
 
 }  // namespace Vornholt::Game::Client
 
 namespace Vornholt::UI {
 using Game::Client::ClientContext;
-using Game::Client::DataContext;
-using Game::Client::ILobby;
+using Game::Client::Context;
 }  // namespace Vornholt::UI

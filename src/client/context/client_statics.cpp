@@ -33,12 +33,12 @@ struct Palette {
 };
 
 Palette InterfacePalette() {
-    const ClientConfiguration& colors = *ClientContext::Current().ClientConfigurationFixed;
+    const ClientConfiguration& colors = Configuration();
     return {colors.MyTeamColor, colors.OtherTeamColor, colors.AIColor, colors.NoTeamColor};
 }
 
 Palette MapObjectPalette() {
-    const ClientConfiguration& colors = *ClientContext::Current().ClientConfigurationFixed;
+    const ClientConfiguration& colors = Configuration();
     return {colors.MyTeamColorMapObjects, colors.OtherTeamColorMapObjects, colors.AIColorMapObjects,
             colors.NoTeamColorMapObjects};
 }

@@ -189,4 +189,12 @@ private:
     std::optional<int64_t> accountId_;
 };
 
+/// That of the client context.
+DataContext& Data();
+
 }  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::Data;
+using Game::Client::DataContext;
+}  // namespace Vornholt::UI

@@ -4,6 +4,7 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
 #include "engine/render/material.h"
@@ -174,7 +175,7 @@ Ref<SceneObject> Services::GetDroneObjectTemplate(std::string_view droneId) cons
 }
 
 Ref<Engine::Sprite> Services::GetProfileLevelIcon(int32_t profileLevel) const {
-    return context_.GetProfileLevelIcon(profileLevel);
+    return Client::GetProfileLevelIcon(profileLevel);
 }
 
 std::string Services::GetPremiumTimeString() const {

@@ -47,4 +47,15 @@ struct ILobby {
     bool MaintenanceModeOn = false;
 };
 
+/// By the lobby of the client context. Without one the message is dropped, as it is while the link is down.
+void SendToLobby(std::shared_ptr<const ToLobby::BaseMessage> message);
+template <class Message>
+requires std::is_base_of_v<ToLobby::BaseMessage, Message>
+void SendToLobby(Message message) { SendToLobby(std::make_shared<const Message>(std::move(message))); }
+
 }  // namespace Vornholt::Game::Client
+
+namespace Vornholt::UI {
+using Game::Client::ILobby;
+using Game::Client::SendToLobby;
+}  // namespace Vornholt::UI

@@ -1,6 +1,5 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
@@ -38,8 +37,7 @@ public:
 
 private:
     void SetVolume(float share) {
-        source->Volume =
-            share * CachedPrefs::Sound::MusicVolume() * ClientContext::Current().ClientConfigurationFixed->MusicVolume;
+        source->Volume = share * CachedPrefs::Sound::MusicVolume() * Configuration().MusicVolume;
     }
 
     std::optional<float> fadeLeft_;  // seconds

@@ -46,6 +46,9 @@ struct UpgradeRecommendation {
     explicit UpgradeRecommendation(const FromLobby::UserRecommendation& recommendation);
 };
 
+/// The item with the component built in; null for an unknown item.
+std::shared_ptr<const Core::ItemConfigurationSpecification> GetItemConfig(const FromLobby::ConfigData& config);
+
 /// An entry of the item shop of a match.
 struct ShopItemData {
     const Core::ItemConfigurationSpecification* ItemSpecification = nullptr;

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/developer/dev_panel.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"

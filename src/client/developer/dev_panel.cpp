@@ -2,6 +2,8 @@
 
 #include <cctype>
 
+#include "client/context/data_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/require.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -32,8 +34,8 @@ void DevPanel::AddButton(std::string_view name, std::function<void()> run, Scene
 
 void DevPanel::ReportSelf() {
     ToLobby::ReportNameViolation report;
-    report.ReportedName = Game::Client::Context().GetFullPlayerName();
-    Game::Client::Context().SendToLobby(report);
+    report.ReportedName = Game::Client::Data().FullUsername();
+    Game::Client::SendToLobby(report);
 }
 
 }  // namespace Vornholt

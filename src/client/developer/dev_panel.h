@@ -2,10 +2,11 @@
 
 #include <vector>
 
-#include "client/context/client_context.h"
+#include "client/context/data_context.h"
 #include "engine/core/component.h"
 #include "engine/core/event.h"
 #include "engine/core/scene_object.h"
+#include "game/core/engine_names.h"
 #include "protocol/lobby/account_information.h"
 
 namespace Vornholt {

@@ -1,6 +1,8 @@
 #include "client/context/base_client_main.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/developer/dev_panel.h"
 #include "engine/core/field_table.h"
 #include "protocol/lobby/developer_requests.h"
@@ -11,7 +13,9 @@ namespace Vornholt {
 using Common::DevelopmentRights;
 using Game::Client::CachedPrefs;
 using Game::Client::ClientMain;
+using Game::Client::Configuration;
 using Game::Client::Context;
+using Game::Client::SendToLobby;
 
 /// Changes the account and starts simulated matches. The lobby decides what of it is allowed.
 class LobbyDevButtons final : public DevPanel {
@@ -31,11 +35,11 @@ public:
         Current_DevelopmentRightsChanged(DevelopmentRightsOfAccount());
         if (!MenuParent->ActiveSelf()) return;
         AddButtons<LobbyDevButtons>({
-            {"RequestBattlePoints", [](auto&) { Context().SendToLobby(ToLobby::Request10kBP()); }},
-            {"RequestBraskPoints", [](auto&) { Context().SendToLobby(ToLobby::Request10kBrP()); }},
-            {"RequestMaxOutTanks", [](auto&) { Context().SendToLobby(ToLobby::RequestMaxOutTanks()); }},
-            {"RequestMaxProfileLevel", [](auto&) { Context().SendToLobby(ToLobby::RequestMaxProfileLevel()); }},
-            {"RequestRookieRewards", [](auto&) { Context().SendToLobby(ToLobby::RequestRookieRewards()); }},
+            {"RequestBattlePoints", [](auto&) { SendToLobby(ToLobby::Request10kBP()); }},
+            {"RequestBraskPoints", [](auto&) { SendToLobby(ToLobby::Request10kBrP()); }},
+            {"RequestMaxOutTanks", [](auto&) { SendToLobby(ToLobby::RequestMaxOutTanks()); }},
+            {"RequestMaxProfileLevel", [](auto&) { SendToLobby(ToLobby::RequestMaxProfileLevel()); }},
+            {"RequestRookieRewards", [](auto&) { SendToLobby(ToLobby::RequestRookieRewards()); }},
             {"GrantAllMissions", [](auto&) { RequestMissions(&ToLobby::RequestResetMissions::GrantAllMissionsOnly); }},
             {"ResetDailyMissions", [](auto&) { RequestMissions(nullptr); }},
             {"ResetWeeklyActivityPoints",
@@ -47,14 +51,14 @@ public:
     }
     void OnStart() override {
         if (!LobbyAgentList) return;
-        for (int index = 0; const auto& agent : Context().ClientConfigurationFixed->OfficeLobbyAgents)
+        for (int index = 0; const auto& agent : Configuration().OfficeLobbyAgents)
             AddButton(
                 agent.ToString(), [this, i = index++] { OnLobbyAgentSelected(i); }, *LobbyAgentList);
     }
 
     /// The launcher then connects to the chosen lobby.
     void OnLobbyAgentSelected(int index) {
-        const auto& agents = Context().ClientConfigurationFixed->OfficeLobbyAgents;
+        const auto& agents = Configuration().OfficeLobbyAgents;
         if (index < 0 || index >= std::ssize(agents)) return;
         CachedPrefs::Authentication::SelectedLobbyAgentIndex.Set(index);
         CachedPrefs::Save();
@@ -76,7 +80,7 @@ private:
     static void RequestMissions(bool ToLobby::RequestResetMissions::*option) {
         ToLobby::RequestResetMissions request;
         if (option) request.*option = true;
-        Context().SendToLobby(request);
+        SendToLobby(request);
     }
     static void Logout() {
         CachedPrefs::Authentication::SetStoredAuthenticationMethod(Common::AuthenticationMethod::None);

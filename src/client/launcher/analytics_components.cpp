@@ -1,5 +1,6 @@
 // What the client tells the analytics and attribution services of its own accord.
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "client/context/navigation.h"
@@ -84,7 +85,7 @@ void AttributionSDKInitializer::InitializeAttributionSDK() {
          onAttributionChanged});
 
     if (CachedPrefs::Lobby::AppLaunchedAdTracking()) return;
-    ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AppLaunched);
+    LogAttributionTrackingEvent(AttributionTrackingEvents::AppLaunched);
     CachedPrefs::Lobby::AppLaunchedAdTracking.Set(true);
     CachedPrefs::Save();
 }

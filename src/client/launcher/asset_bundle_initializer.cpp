@@ -100,8 +100,7 @@ Routine AssetBundleInitializer::GetServerAssetBundlesList() {
     address = Replaced(address, "{bundleType}", Core::EngineCompilerInfo::TargetPlatform);
     assetBundleUrlPath_ = address.substr(0, address.rfind('/'));
 
-    const auto request =
-        std::make_shared<Engine::HttpRequest>(address, Context().ClientConfigurationFixed->AssetBundleServerTimeout);
+    const auto request = std::make_shared<Engine::HttpRequest>(address, Configuration().AssetBundleServerTimeout);
     co_await request;
     if (request->Succeeded()) {
         serverAssetBundles_ = ParseDocument<Common::AssetBundlesData>(request->Body(), bundleLog);

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"
@@ -30,7 +31,7 @@ void AWSRegionPinger::EvaluateAWSRegionPing(const FromLobby::LoginResponse& resp
     ToLobby::CloudPingResults results;
     results.BestRegion = context.FakeClientRegion;
     results.regionsByPing[context.FakeClientRegion] = fakePing;
-    context.SendToLobby(std::move(results));
+    SendToLobby(std::move(results));
 }
 
 Engine::Routine AWSRegionPinger::PingRegions(Regions regions) const {
@@ -55,7 +56,7 @@ Engine::Routine AWSRegionPinger::PingRegions(Regions regions) const {
         Engine::EngineLog::Write(Engine::EngineLogType::Log, Engine::Format("Region: {0}, Ping: {1}", name, ping));
         if (!results.BestRegion || ping <= results.regionsByPing[*results.BestRegion]) results.BestRegion = name;
     }
-    ClientContext::Current().SendToLobby(std::move(results));
+    SendToLobby(std::move(results));
 }
 
 }  // namespace Vornholt::Game::Client

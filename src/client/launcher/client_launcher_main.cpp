@@ -1,8 +1,10 @@
 #include "client/launcher/client_launcher_main.h"
 
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/logging_client_config.h"
 #include "client/launcher/attribution_sdk_initializer.h"
 #include "client/launcher/parse_document.h"
@@ -47,8 +49,6 @@ static_assert(Engine::Registered<ClientLauncherMain>);
 const Engine::AnimationOperation retry("Retry", &ClientLauncherMain::Retry);
 const Logger launcherLog = Logger::Get("ClientLauncherMain");
 
-const ClientConfiguration& Configuration() { return *Context().ClientConfigurationFixed; }
-
 AuthenticationMethod StoredMethod() {
     try {
         return CachedPrefs::Authentication::StoredAuthenticationMethod();
@@ -60,14 +60,14 @@ AuthenticationMethod StoredMethod() {
 }
 
 bool SkipsTutorial() {
-    const DataContext& data = Context().DataContext;
+    const DataContext& data = Data();
     return CachedPrefs::Lobby::SkipTutorial() || data.AccountInformation->TutorialCompleted ||
            data.GlobalServerData->DisableTutorial;
 }
 
 void SwitchToReviewAgent() {
     ClientContext& context = Context();
-    const LobbyAgentAddress& agent = context.ReviewLobbyAgent();
+    const LobbyAgentAddress& agent = Configuration().ReviewLobbyAgent;
     if (context.LobbyAgentHost == agent.Address && context.LobbyAgentPort == agent.Port)
         throw std::runtime_error("The review lobby agent refers to itself.");
     context.LobbyAgentHost = agent.Address;
@@ -261,7 +261,7 @@ Routine Launcher::PerformSilentLogin() {
 
 Routine Launcher::InteractiveLogin() {
     ShowStatus(Texts::PerformingInteractiveLogin());
-    Context().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
+    LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
     const auto isDone = std::make_shared<bool>();  // the buttons may outlive this routine
     const auto choice = std::make_shared<AuthenticatingPopupViewModel>();
     choice->LoginButtons = LoginIconViewModels::Create(Core::AppInfo::platform, Core::AppInfo::publishingType,
@@ -292,12 +292,12 @@ Routine Launcher::OpenSession() {
     AcquireSessionInformation session{Context().Lobby(), popupView};
     co_await session.Run(Configuration().SessionInfoTimeoutSec);
     // The result of a local match that ended while the lobby was away.
-    if (const auto result = Context().LocalMatchResult) Context().SendToLobby(*result);
+    if (const auto result = Context().LocalMatchResult) SendToLobby(*result);
 
     if (Context().ForceNameChange) {
         ForceEnterUserName nameEntry{Context().Lobby(), popupView};
         co_await nameEntry.Run(Configuration().AuthenticationTimeoutSec);
-        Context().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
+        LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
     }
     if (session.IsInActiveMatch) {
         ShowStatus(Texts::ReconnectingToActiveMatch());

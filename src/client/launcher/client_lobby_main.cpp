@@ -1,6 +1,7 @@
 #include "client/launcher/client_lobby_main.h"
 
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/scenes.h"
@@ -97,7 +98,7 @@ void ClientLobbyMain::OnStart() {
     // A season may have begun meanwhile.
     ToLobby::RequestLeaderboardData season;
     season.Verbosity = ToLobby::RequestLeaderboardData::RequestType::Short;
-    context.SendToLobby(season);
+    SendToLobby(season);
     StartRoutine(PerformEnterLobbyOperations());
 }
 
@@ -108,7 +109,7 @@ void ClientLobbyMain::ScheduleNewSeasonNotification(double hours) {
 
 void ClientLobbyMain::OnPause(bool paused) {
     ClientMain::OnPause(paused);
-    if (paused) Context().SendToLobby(ToLobby::AbortMatchMaking());
+    if (paused) SendToLobby(ToLobby::AbortMatchMaking());
 }
 
 void ClientLobbyMain::OnLowMemory() {

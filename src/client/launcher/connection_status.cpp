@@ -1,12 +1,14 @@
 #include <cmath>
 
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/client/client_map_main.h"
 #include "game/client/client_map_service.h"
+#include "game/core/scene/in_lobby.h"
 #include "nls/nls_adapter.h"
 #include "ui/framework/adapters.h"
 
@@ -44,7 +46,7 @@ private:
     }
 
     static float PingMilliseconds() {
-        if (ClientContext::IsInLobby()) {
+        if (Core::IsInLobby()) {
             const auto& lobby = ClientContext::Current().Lobby();
             return lobby ? lobby->Ping() : 0;
         }

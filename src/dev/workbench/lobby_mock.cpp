@@ -2,6 +2,7 @@
 
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/server_settings.h"
 #include "dev/devlobby/account_store.h"
 #include "dev/devlobby/dev_lobby.h"

@@ -36,8 +36,7 @@ public:
 private:
     Engine::Routine InitializeAssetBundles() {
         using Game::Core::CommonStatics;
-        const bool isHd =
-            Game::Client::Context().ClientConfigurationFixed->FixQualityLevel == CommonStatics::ClientFantastic;
+        const bool isHd = Game::Client::Configuration().FixQualityLevel == CommonStatics::ClientFantastic;
         auto& bundles = Engine::Require(Object()->GetComponent<Game::Client::AssetBundleInitializer>());
         if (isHd) co_await bundles.DownloadAssetBundles({});
         co_await bundles.UpdateAssetBundles({});

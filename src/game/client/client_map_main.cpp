@@ -1,5 +1,6 @@
 #include "game/client/client_map_main.h"
 
+#include "client/context/audio_controller.h"
 #include "client/context/auto_quality_settings.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
@@ -110,7 +111,7 @@ void ClientMapMain::OnWake() {
     const ClientContext& context = ClientContext::Current();
     if (!SceneObject::Find("_Main")) Scenes::LoadAsync(context.MapSceneName(), Engine::LoadMode::Additive);
     const Ref<SceneObject>& music = context.ClientConfigurationFixed->AudioObjectTemplates.MapAudio;
-    if (context.EnableMusic() && music) Engine::Instantiate(*music);
+    if (EnableMusic() && music) Engine::Instantiate(*music);
     if (const Engine::Scene* server = Scenes::Find("ServerMap")) {
         for (SceneObject* root : server->Roots()) {
             if (root->Name() == "EventSystem") root->SetActive(false);

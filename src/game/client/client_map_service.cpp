@@ -6,6 +6,7 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_configuration_match.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
@@ -116,7 +117,7 @@ void ClientMapService::OnConnectionEstablished() {
     auto login = std::make_shared<ToServer::Login>();
     login->playerName = userName_;
     login->OneTimeToken = userToken_;
-    login->Spectator = ClientContext::Current().ClientConfigurationFixed->Spectator;
+    login->Spectator = Configuration().Spectator;
     Send(std::move(login));
     ticks_.Schedule(Time::FixedTime());
 }
@@ -197,7 +198,7 @@ void ClientMapService::OnLoginResult(const FromServer::LoginResult& message) {
     SetEstimatedTick(message.ServerTick);
     for (const auto& object : MapObjects()) unannounced_.insert(object->InstanceId());
 
-    context.SendToLobby(ToLobby::RequestRewardStatus());
+    SendToLobby(ToLobby::RequestRewardStatus());
 }
 
 void ClientMapService::OnLoginFinished() {

@@ -5,6 +5,7 @@
 
 #include "client/context/auto_quality_settings.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -113,7 +114,7 @@ void FrameRateMeter::SendFPSStatistics() {
         secondsBelow_[0], secondsBelow_[1], secondsBelow_[2], match_.Seconds, AutoQualitySettings::StartupQualityLevel,
         AutoQualitySettings::ChosenQualityLevel);
     Logger::Get("ClientMapService").Info(text);
-    ClientContext::Current().SendToLobby(ToLobby::LogMessage(text));
+    SendToLobby(ToLobby::LogMessage(text));
 }
 
 }  // namespace Vornholt::Game::Client

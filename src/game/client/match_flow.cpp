@@ -1,9 +1,11 @@
 #include "game/client/match_flow.h"
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/quality.h"
@@ -33,7 +35,7 @@ namespace {
 
 const Logger flowLog = Logger::Get("ClientMapService");
 
-void Report(Attribution event) { ClientContext::Current().LogAttributionTrackingEvent(event); }
+void Report(Attribution event) { LogAttributionTrackingEvent(event); }
 
 }  // namespace
 
@@ -47,7 +49,7 @@ void MatchFlow::OnPreload(const FromServer::Preload& message) {
     const auto preload = [&](const Core::Preloadable* record) {
         Core::PreloadPass pass{map, mapService_.WorldObjectPoolManager(), false,
                                static_cast<Core::CommonStatics::QualitySettingsLevel>(Engine::Quality::Level()),
-                               ClientContext::Current().ClientConfigurationFixed->MapObjectObjectTemplate};
+                               Configuration().MapObjectObjectTemplate};
         if (record) record->Preload(pass);
     };
     if (const auto* mode = mapService_.GameModeSpecification()) {
@@ -112,7 +114,7 @@ void MatchFlow::FinishMatch(Team winner) {
     if (context.RunLocal()) {
         const ToLobby::LocalMatchResult result(Server::IServerMapService::Current().MatchResult());
         context.LocalMatchResult = std::make_shared<ToLobby::LocalMatchResult>(result);
-        context.SendToLobby(result);
+        SendToLobby(result);
     }
     // No further tick comes that would let tracks and engines rest.
     for (const auto& unit : mapService_.AllUnits()) unit->ShowStanding();
@@ -133,9 +135,8 @@ void MatchFlow::FinishBattle(Team winner) {
 }
 
 void MatchFlow::FinishTutorial(Team winner) {
-    const ClientContext& context = ClientContext::Current();
     const bool isCompleted = Teams::IsPlayerTeam(winner);
-    context.SendToLobby(ToLobby::GameMetrics("Tutorial completed", 80, isCompleted ? 1 : 2, 0));
+    SendToLobby(ToLobby::GameMetrics("Tutorial completed", 80, isCompleted ? 1 : 2, 0));
     if (isCompleted) {
         AnalyticsEvent::TutorialComplete(AnalyticsEventExtensions::Tutorial1Id);
         Report(Attribution::TutorialFinished);
@@ -147,7 +148,7 @@ void MatchFlow::FinishTutorial(Team winner) {
         Report(Attribution::TutorialSkipped);
         mapService_.FinishMap();  // no summary comes whose button would lead back
     }
-    context.SendToLobby(ToLobby::GameMetrics("Game entered", 100, 0, 0));
+    SendToLobby(ToLobby::GameMetrics("Game entered", 100, 0, 0));
 }
 
 }  // namespace Vornholt::Game::Client

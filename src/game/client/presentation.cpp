@@ -1,3 +1,4 @@
+#include "client/context/audio_controller.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
@@ -20,7 +21,7 @@ struct Player final : Core::Viewer {
     std::optional<Color> TeamColorOf(const SceneObject& object) const override {
         const std::optional<Core::Side> side = SideOf(object);
         if (!side) return {};
-        const ClientConfiguration& colors = *ClientContext::Current().ClientConfigurationFixed;
+        const ClientConfiguration& colors = Configuration();
         return side == Core::Side::Foe ? colors.OtherTeamColorMapObjects : colors.MyTeamColorMapObjects;
     }
     std::optional<Vector3> TankPosition() const override {
@@ -41,7 +42,7 @@ public:
     void OnStart() override {
         Engine::MusicEngine& music = Engine::MusicEngine::Current();
         const ClientContext& context = ClientContext::Current();
-        if (!context.EnableMusic()) return music.Stop();
+        if (!EnableMusic()) return music.Stop();
         music.Volume = CachedPrefs::Sound::MusicVolume() * context.ClientConfigurationFixed->MusicVolume;
         music.HoldIntensity(true);
         StartMapAutio();

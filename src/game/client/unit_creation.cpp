@@ -1,5 +1,4 @@
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
@@ -66,7 +65,7 @@ void Paint(Engine::Renderer& renderer, const Color& color) {
 /// Tanks keep their own paint.
 void GiveTeamColor(ClientMapObject& object, bool isOwnTeam) {
     if (object.AsTank()) return;
-    const ClientConfiguration& colors = *ClientContext::Current().ClientConfigurationFixed;
+    const ClientConfiguration& colors = Configuration();
     const Color color = isOwnTeam ? colors.MyTeamColorMapObjects : colors.OtherTeamColorMapObjects;
     const SceneObject& root = *object.UnitObject();
 

@@ -2,6 +2,9 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/flags.h"
+#include "client/context/i_lobby.h"
+#include "client/context/levels.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/render/sprite.h"
@@ -31,12 +34,8 @@ struct AccountInformationViewModel final : UI::GenericViewModel {
 
     std::string PlayerName() const { return Account.Username.value_or(""); }
     std::string AccountLevel() const { return Texts::ProfileLevelTextFormatLevel(int64_t{Account.ProfileLevel} + 1); }
-    Ref<Engine::Sprite> PlayerLevelBadge() const {
-        return ClientContext::Current().GetProfileLevelIcon(Account.ProfileLevel);
-    }
-    Ref<Engine::Sprite> CountryFlag() const {
-        return ClientContext::Current().GetPlayerFlag(Account.CountryCode.value_or(""));
-    }
+    Ref<Engine::Sprite> PlayerLevelBadge() const { return GetProfileLevelIcon(Account.ProfileLevel); }
+    Ref<Engine::Sprite> CountryFlag() const { return GetPlayerFlag(Account.CountryCode.value_or("")); }
     std::string BattlePoints() const { return UI::CurrencyString(Account.BattlePoints); }
     std::string BraskPoints() const { return UI::CurrencyString(Account.BraskPoints); }
     std::string PremiumTime() const { return UI::PremiumTimeString(Account.PremiumAmountInSeconds); }
@@ -173,9 +172,7 @@ struct ContactSupportPopUpViewModel final : UI::PopUp<UI::PopUpId::ContactSuppor
     explicit ContactSupportPopUpViewModel(std::string error) : ErrorDescription(std::move(error)) {}
 
     std::string ErrorDescription;
-    std::string ContactSupportDescription() const {
-        return Texts::ContactSupportFormat(ClientContext::Current().ClientConfigurationFixed->SupportEmail);
-    }
+    std::string ContactSupportDescription() const { return Texts::ContactSupportFormat(Configuration().SupportEmail); }
     Command ClosePopupCommand() { return CloseCommand(); }
 
     static void Fields(auto&& f) {

@@ -4,6 +4,7 @@
 
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/require.h"
@@ -75,8 +76,7 @@ void LinkCommand::Execute() {
 }
 
 void AddAuthenticationMethod(AuthenticationMethod method, const std::function<void()>& onLinked) {
-    Engine::Require(ClientContext::Current().DataContext.AccountInformation)
-        .RegisteredAuthenticationMethods.push_back(method);
+    Engine::Require(Data().AccountInformation).RegisteredAuthenticationMethods.push_back(method);
     CachedPrefs::Authentication::SetStoredAuthenticationMethod(method);
     if (onLinked) onLinked();
     UI::ShowPopUp(std::make_shared<UI::RegularMessagePopUpViewModel>(
@@ -95,7 +95,7 @@ std::shared_ptr<AccountLinkViewModel> AccountLinkViewModel::Create(Authenticatio
 }
 
 bool AccountLinkViewModel::AccountLinked() const {
-    const auto& account = ClientContext::Current().DataContext.AccountInformation;
+    const auto& account = Data().AccountInformation;
     const auto isThisOne = [this](AuthenticationMethod method) {
         return Engine::NameOf(method) == ConnectionProviderName;
     };

@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
-#include "client/context/client_context.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/services/device.h"
@@ -111,7 +111,7 @@ void AuthenticationManager::StartAuthentication() {
 }
 
 void AuthenticationManager::StartAuthentication(std::optional<Provider> type, AuthenticationCallback callback) {
-    ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
+    LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationInitiated);
     if (type) {
         authenticationLog.Debug(Engine::Format("Starting local authentication using provider: {0}", *type));
         authProvider_ = GetAuthProvider(*type);
@@ -126,7 +126,7 @@ void AuthenticationManager::OnAuthenticated(const std::shared_ptr<ToLobby::Login
     NewLogin = login;
     authenticationRunning_ = false;
     AuthenticationFinished.Raise();
-    if (login) ClientContext::Current().LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
+    if (login) LogAttributionTrackingEvent(AttributionTrackingEvents::AuthenticationFinished);
     authenticationLog.Debug(Engine::Format("Finished local authentication. Successful: {0}", login != nullptr));
 }
 

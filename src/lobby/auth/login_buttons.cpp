@@ -3,6 +3,7 @@
 #include "client/context/base_client_main.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scenes.h"
 #include "engine/render/sprite.h"
@@ -48,7 +49,7 @@ void Confirm(NLS::StaticString title, NLS::StaticString question, void (*action)
 
 Engine::Routine LogOutInLauncher() {
     co_await Engine::Scenes::LoadAsync(Common::GlobalStatics::SceneNameLauncher);
-    ClientContext::Current().SendToLobby(ToLobby::Logout());
+    SendToLobby(ToLobby::Logout());
 }
 
 void LogInAnew() {
@@ -66,7 +67,7 @@ void LogOut() {
     if (method == AuthenticationMethod::Facebook) SignInServices::Current().LogOutOfFacebook();
     CachedPrefs::Authentication::SetStoredAuthenticationMethod(AuthenticationMethod::None);
     CachedPrefs::Save();
-    ClientContext::Current().SendToLobby(ToLobby::Logout());
+    SendToLobby(ToLobby::Logout());
     ClientMain::ReconnectConnections();
 }
 

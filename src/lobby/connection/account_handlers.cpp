@@ -2,8 +2,10 @@
 #include <stdexcept>
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/require.h"
 #include "engine/core/text.h"
 #include "lobby/connection/lobby_connection.h"
@@ -39,12 +41,12 @@ void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account)
     data.UserDrones.Set(std::move(account->UserDrones));
     data.UserConfigs.Set(std::move(account->UserConfigs));
 
-    if (account->ReturnedInWeekOne) context.LogAttributionTrackingEvent(AttributionTrackingEvents::ReturnedWeek1);
+    if (account->ReturnedInWeekOne) LogAttributionTrackingEvent(AttributionTrackingEvents::ReturnedWeek1);
     if (const auto& finished = account->PendingFinishedMatch) {
         ToLobby::MatchFinishedAck acknowledgement;
         acknowledgement.AccountId = finished->AccountId;
         acknowledgement.MatchId = finished->MatchId;
-        context.SendToLobby(std::move(acknowledgement));
+        SendToLobby(std::move(acknowledgement));
     }
 }
 

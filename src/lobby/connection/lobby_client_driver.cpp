@@ -5,6 +5,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/assets/asset_store.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
@@ -103,7 +104,7 @@ void LobbyClientDriver::Connect() {
 
 bool LobbyClientDriver::LoadCertificate() {
     try {
-        const std::string& text = ClientContext::Current().ClientConfigurationFixed->LobbyAgentSslCertificate->Text;
+        const std::string& text = Configuration().LobbyAgentSslCertificate->Text;
         lobbyClient_->ReferenceSslCertificate =
             std::make_shared<Net::Certificate>(std::vector<uint8_t>(text.begin(), text.end()));
         return true;
@@ -124,7 +125,7 @@ void LobbyClientDriver::OnEstablished() {
 
 Engine::Routine LobbyClientDriver::KeepAlive() {
     while (IsLobbyConnected()) {
-        co_await Engine::Seconds(ClientContext::Current().ClientConfigurationFixed->LobbyAgentAliveIntervalSec);
+        co_await Engine::Seconds(Configuration().LobbyAgentAliveIntervalSec);
         lobbyClient_->Send(std::make_shared<ToLobby::Alive>());
         ClientContext::Current().ShortLivedLobbyLinks = 0;
     }
@@ -160,7 +161,7 @@ void LobbyClientDriver::OnDestroy() {
     if (!lobbyClient_) return;
     AuthenticationManager& authentication = AuthenticationManager::Instance();
     if (authentication.IsAuthenticated && ClientContext::IsAvailable() && ClientContext::Current().Lobby()) {
-        ClientContext::Current().SendToLobby(ToLobby::Logout());
+        SendToLobby(ToLobby::Logout());
         authentication.Disconnect();
     }
     // This may be inside `ProcessEvents`: what still waits there finds no handler.

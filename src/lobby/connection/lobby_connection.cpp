@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
 #include "engine/core/log_outputs.h"

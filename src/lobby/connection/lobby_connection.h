@@ -4,7 +4,8 @@
 #include <memory>
 #include <unordered_map>
 
-#include "client/context/client_context.h"
+#include "client/context/data_context.h"
+#include "client/context/i_lobby.h"
 #include "net/wire/message.h"
 
 namespace Vornholt::Net {

@@ -1,5 +1,6 @@
 // What the lobby announces: maintenance, restrictions, the way to the forum, the end of the login.
 #include "client/context/base_client_main.h"
+#include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "engine/services/phone.h"
@@ -17,6 +18,10 @@ using MessagePopUp = UI::GenericMessagePopUpViewModel;
 namespace Texts = StaticStringResource;
 
 namespace {
+
+bool UserIsGuest() {
+    return CachedPrefs::Authentication::StoredAuthenticationMethod() == Common::AuthenticationMethod::Guest;
+}
 
 const bool fillsShell = [] {
     LobbyShell::Current().Interface = []() -> const InterfaceSettings& {
@@ -44,9 +49,9 @@ void OfferForum(const FromLobby::RequestForumTokenResponse& response) {
     const ClientContext& context = ClientContext::Current();
     if (!context.PopUpManager) return;
     const bool isReadOnly = response.Result == Result::CanNotPost;
-    const std::string& text = !isReadOnly             ? Texts::FailureServiceNotAvailable()
-                              : context.UserIsGuest() ? Texts::OpenForumMessageReadOnlyContentGuest()
-                                                      : Texts::OpenForumMessageReadOnlyContent();
+    const std::string& text = !isReadOnly     ? Texts::FailureServiceNotAvailable()
+                              : UserIsGuest() ? Texts::OpenForumMessageReadOnlyContentGuest()
+                                              : Texts::OpenForumMessageReadOnlyContent();
     const auto openAllTheSame = [address](MessagePopUp& popUp) {
         OpenPage(address);
         popUp.Close();

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
@@ -31,7 +32,7 @@ void EvaluateTutorialStarted(const FromLobby::MatchMakeResponse& response) {
     if (response.Status != Status::SUCCESS || response.GameMode != Common::GameMode::Tutorial1) return;
     Context().Tutorial1Running = true;
     AnalyticsEvent::TutorialStart(AnalyticsEventExtensions::Tutorial1Id);
-    Context().LogAttributionTrackingEvent(AttributionTrackingEvents::TutorialStarted);
+    LogAttributionTrackingEvent(AttributionTrackingEvents::TutorialStarted);
 }
 
 void UpdateTank(const FromLobby::UpdateTankData& update) {
@@ -47,11 +48,11 @@ void UpdateTank(const FromLobby::UpdateTankData& update) {
 void TrackProfileLevel(int32_t before, int32_t now) {
     constexpr int32_t tenthLevel = 9;
     const auto& rules = Data().GlobalServerData;
-    if (before < now) Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileValue);
+    if (before < now) LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileValue);
     if (rules && rules->RegularPvpProfileLevelRequirement == now)
-        Context().LogAttributionTrackingEvent(AttributionTrackingEvents::PvPUnlocked);
+        LogAttributionTrackingEvent(AttributionTrackingEvents::PvPUnlocked);
     if (before < tenthLevel && now >= tenthLevel)
-        Context().LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileLevel10);
+        LogAttributionTrackingEvent(AttributionTrackingEvents::ProfileLevel10);
 }
 
 void StoreProfileLevel(const std::shared_ptr<FromLobby::ProfileLevel>& level) {

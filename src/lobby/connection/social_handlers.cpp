@@ -39,7 +39,7 @@ void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
 void MarkIfUnseen(const FromLobby::ChatMessage& line) {
     ClientContext& context = ClientContext::Current();
     const std::string sender = line.Sender.value_or("");
-    if (line.IsHistoric || sender == context.GetFullPlayerName()) return;
+    if (line.IsHistoric || sender == Data().FullUsername()) return;
 
     const auto& overlay = context.ChatOverlayViewModel;
     if (line.MessageType == ChatMessageType::Private && !(overlay && overlay->ShowsNewestLineOfFriend(sender)))

@@ -1,6 +1,6 @@
 #include "lobby/social/remove_friend_command.h"
 
-#include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/social.h"
 #include "ui/framework/message_pop_ups.h"
@@ -14,7 +14,7 @@ void RemoveFriendCommand::Execute() {
     const auto remove = [name = fullUserName_](PopUp& popUp) {
         ToLobby::UninviteUserRequest request;
         request.Username = name;
-        ClientContext::Current().SendToLobby(std::move(request));
+        SendToLobby(std::move(request));
         popUp.Close();
     };
     const std::string shownName = fullUserName_.substr(0, fullUserName_.rfind('.'));

@@ -3,7 +3,8 @@
 #include <functional>
 #include <memory>
 
-#include "client/context/client_context.h"
+#include "client/context/data_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/navigation.h"
 
 namespace Vornholt::UI {
@@ -34,7 +35,7 @@ public:
             End();
             if (then) Engine::Guarded([&] { then(message); });
         });
-        ClientContext::Current().SendToLobby(std::move(request));
+        SendToLobby(std::move(request));
     }
 
     // For a wait that something else ends than one answer of the lobby.

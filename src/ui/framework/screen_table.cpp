@@ -72,7 +72,7 @@ void CloseScreenCommand::Execute() {
 }
 
 Command OpenProfileCommand(const std::string& playerName) {
-    const bool isOwn = playerName == ClientContext::Current().GetFullPlayerName();
+    const bool isOwn = playerName == Data().FullUsername();
     return isOwn ? OpenScreen(ScreenId::ProfileScreen, playerName) : OpenProfilePopupCommand(playerName);
 }
 

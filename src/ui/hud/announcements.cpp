@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "game/client/objects/client_control_point.h"
 #include "game/client/objects/client_objectives.h"

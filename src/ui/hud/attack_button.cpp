@@ -1,5 +1,6 @@
 #include "ui/hud/attack_button.h"
 
+#include "client/context/audio_controller.h"
 #include "client/context/cached_prefs.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
@@ -59,7 +60,7 @@ void AttackButton::SetControlMode(Game::Client::ControlType controlType) {
 void AttackButton::OnAttackButtonClick() {
     const ClientTank* tank = FindPlayerTank();
     if (!tank || !Enabled() || LockIcon->ActiveSelf()) return;
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     TankPlayerController& controller = TankPlayerController::Current();
     const auto selectEnemy = [&] { controller.SelectNextTarget(TargetingMode::EnemyUnits, tank->AttackRange(), true); };
     if (controller.AttackedUnit() && controller.SelectedUnit() == controller.AttackedUnit()) {

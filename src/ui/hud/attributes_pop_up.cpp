@@ -7,6 +7,7 @@
 #include "engine/core/field_table.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/scene/in_lobby.h"
 #include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "nls/static_string_resource.h"
@@ -131,7 +132,7 @@ void AttributesPopUp::Show() {
 }
 
 void AttributesPopUp::OnCloseClicked() {
-    if (!ClientContext::IsInLobby()) HudManager::Current().CloseLastPopUp();
+    if (!Game::Core::IsInLobby()) HudManager::Current().CloseLastPopUp();
 }
 
 void AttributesPopUp::Fill(const ClientTank& tank) const {

@@ -5,6 +5,7 @@
 
 #include "client/context/audio_controller.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/core/field_table.h"
 #include "engine/ui/overlap.h"

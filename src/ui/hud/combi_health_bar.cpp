@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/levels.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/math/scalar.h"
@@ -45,7 +46,7 @@ public:
     void SetNameAlpha(float alpha) override { NameGroup->SetAlpha(alpha); }
 
     PlayerInformation& ChangeTankLevel(int32_t level) override {
-        ShowIcon(*TankLevel, ClientContext::Current().GetTankLevelIcon(level));
+        ShowIcon(*TankLevel, GetTankLevelIcon(level));
         return *this;
     }
 

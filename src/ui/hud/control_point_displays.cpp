@@ -1,6 +1,7 @@
 // How a match for control points stands.
 #include <algorithm>
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "client/context/data_context_service_impl.h"
 #include "client/context/generic_view_model.h"

@@ -1,7 +1,6 @@
 #include "ui/hud/double_tap.h"
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 
 namespace Vornholt::UI {
 
@@ -16,7 +15,7 @@ void DoubleTapDetector::Tap(Engine::Component& owner, std::function<void()> sing
 }
 
 Engine::Routine DoubleTapDetector::WaitForSecondTap(std::function<void()> singleTap) {
-    co_await Engine::Seconds(ClientContext::Current().ClientConfigurationFixed->DoubleTapDelaySeconds);
+    co_await Engine::Seconds(Configuration().DoubleTapDelaySeconds);
     singleTap();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/hud/drone_selection.h"
 
+#include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/math/scalar.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/core/require.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
@@ -16,10 +15,6 @@
 
 // What nearly every source file of the HUD reads of the client and its match.
 namespace Vornholt::UI {
-
-inline const Game::Client::ClientConfiguration& Configuration() {
-    return *ClientContext::Current().ClientConfigurationFixed;
-}
 
 /// Fails outside a match.
 inline Game::Client::ClientMapService& MatchClient() { return Game::Client::ClientBehaviour::ClientMapService(); }

@@ -1,6 +1,7 @@
 #include "ui/hud/hud_manager.h"
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"

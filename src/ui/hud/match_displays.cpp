@@ -1,4 +1,5 @@
 // Small parts of the HUD that only layouts name.
+#include "client/context/client_context.h"
 #include "engine/animation/animator.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"

@@ -1,5 +1,7 @@
 #include "ui/hud/match_player_data.h"
 
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "engine/math/scalar.h"
 #include "engine/render/sprite.h"
 #include "game/core/records/tank_equipment.h"
@@ -10,14 +12,13 @@
 namespace Vornholt::UI {
 
 MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
-    const ClientContext& context = ClientContext::Current();
     MatchPlayerData data{
         .PlayerName = NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner())),
         .TankName = NLS::Localize(tank.Specification().Name),
         .TankIcon = tank.IconTexture(),
         .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,
-        .PlayerFlag = context.GetPlayerFlag(tank.IsBot() ? "WB" : tank.PlayerCountryCode()),
-        .PlayerTankLevel = context.GetTankLevelIcon(tank.Level()),
+        .PlayerFlag = GetPlayerFlag(tank.IsBot() ? "WB" : tank.PlayerCountryCode()),
+        .PlayerTankLevel = GetTankLevelIcon(tank.Level()),
         .Credits = Engine::ToInt(tank.AccumulatedCredits()),
         .CurrentCredits = Engine::ToInt(tank.Credits()),
         .Kills = tank.Kills(),

@@ -1,6 +1,7 @@
 // The pop-up that shows one player of the match with all that his tank carries.
 #include <set>
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "client/context/generic_view_model.h"
 #include "client/context/social/social_service.h"

@@ -1,3 +1,4 @@
+#include "client/context/data_context.h"
 #include "engine/core/field_table.h"
 #include "game/core/visuals/markers.h"
 #include "protocol/lobby/match_making.h"
@@ -60,7 +61,7 @@ private:
         if (isTutorial && !isDecided) return;  // he has skipped it, and is on his way to the lobby
         if (isTutorial) winner = Team::Team01;
 
-        const auto& matchMaking = ClientContext::Current().DataContext.MatchMakeResponse;
+        const auto& matchMaking = Data().MatchMakeResponse;
         MatchSummary& summary = MatchSummary::Current();
         if (isDecided) {
             summary.SetWinningTeam(winner);

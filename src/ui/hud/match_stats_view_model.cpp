@@ -2,6 +2,7 @@
 
 #include "client/context/analytics.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/core/field_table.h"
 #include "protocol/lobby/match_making.h"

@@ -1,6 +1,7 @@
 #include "ui/hud/message_controller.h"
 
 #include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/core/field_table.h"
 #include "game/core/records/sound_effect_specification.h"

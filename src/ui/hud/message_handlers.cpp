@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/animation/animator.h"

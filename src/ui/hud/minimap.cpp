@@ -145,7 +145,7 @@ void Minimap::OnEmoteButton(const std::string& number) { OnEmoteSelected(std::st
 
 void Minimap::OnEmoteSelected(int32_t whichEmote) {
     if (static_cast<size_t>(whichEmote) >= EmoteButtons.size()) return;
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     SetEmoting(!isEmoting_ || whichEmote != lastSelectedEmoteIndex_);
     lastSelectedEmoteIndex_ = whichEmote;
     EmoteBorder->SetLocalPosition(Engine::At(EmoteButtons, whichEmote)->LocalPosition());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/context/data_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
@@ -77,7 +78,7 @@ void Ping::ShowControlPoint(const Game::Client::ClientControlPoint& point) {
     const bool showsEnemy = isAttacked && std::fmod(Engine::Time::GameTime(), period) >= period / 2;
     Icon->SetColor(showsEnemy ? Configuration().OtherTeamColor : SideColor(point));
 
-    DataContext& data = ClientContext::Current().DataContext;
+    DataContext& data = Data();
     Color* const published[] = {&data.ControlPointColorA, &data.ControlPointColorB, &data.ControlPointColorC};
     if (std::exchange(*Engine::At(published, point.Specification().LogicalName), Icon->Color()) != Icon->Color()) {
         data.ControlPointStateChanged.Raise();

@@ -3,6 +3,8 @@
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "engine/core/field_table.h"
 #include "engine/render/material.h"
 #include "engine/render/sprite.h"
@@ -18,11 +20,10 @@ static_assert(Engine::Registered<PlayerSlotViewModel>);
 }
 
 void PlayerSlotViewModel::Fill(const FromLobby::MatchMakePlayer& player) {
-    const ClientContext& context = ClientContext::Current();
     Name = player.PlayerName.value_or("");
     SetTank(player.TankId.value_or(""));
-    Flag = context.GetPlayerFlag(player.CountryCode.value_or(""));
-    TankLevel = context.GetTankLevelIcon(player.TankLevel);
+    Flag = GetPlayerFlag(player.CountryCode.value_or(""));
+    TankLevel = GetTankLevelIcon(player.TankLevel);
 }
 
 void PlayerSlotViewModel::SetTank(std::string_view tankId) {

@@ -4,6 +4,7 @@
 
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "client/context/i_lobby.h"
 #include "client/context/named_colors.h"
 #include "client/context/social/social_service.h"
 #include "net/common/global_statics.h"
@@ -40,7 +41,7 @@ void ReportPlayerCommand::Execute() {
                            if (!context.Lobby()) return;
                            ToLobby::ReportNameViolation report;
                            report.ReportedName = name;
-                           context.SendToLobby(report);
+                           SendToLobby(report);
                            context.ReportedUsernames.push_back(name);
                        });
 }
@@ -51,7 +52,7 @@ void PostMatchInviteFriendCommmand::Execute() {
     if (!ClientContext::Current().Lobby()) return;
     ToLobby::InviteToFriendsListRequest invitation;
     invitation.FullUserName = playerName_;
-    ClientContext::Current().SendToLobby(invitation);
+    SendToLobby(invitation);
     if (afterwards_) afterwards_();
 }
 

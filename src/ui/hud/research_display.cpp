@@ -1,6 +1,7 @@
 // Research belongs to the team: its points, its progress, and what a player can buy at a research spot.
 #include <cmath>
 
+#include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
 #include "client/context/generic_view_model.h"
 #include "engine/animation/animation_operation.h"

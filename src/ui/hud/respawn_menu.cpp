@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"

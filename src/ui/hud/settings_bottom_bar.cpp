@@ -1,10 +1,10 @@
 #include "ui/hud/settings_bottom_bar.h"
 
-#include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/assets/resources.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
+#include "game/core/scene/in_lobby.h"
 #include "ui/widgets/generic_pop_up.h"
 
 namespace Vornholt::UI {
@@ -26,7 +26,7 @@ void Open(std::string_view document, const std::string& heading) {
 
 }  // namespace
 
-void SettingsBottomBar::OnStart() { Object()->SetActive(ClientContext::IsInLobby()); }
+void SettingsBottomBar::OnStart() { Object()->SetActive(Game::Core::IsInLobby()); }
 
 void SettingsBottomBar::OpenTermsOfService() { Open("LegalDocuments/TermsOfService", "TERMS OF SERVICE"); }
 void SettingsBottomBar::OpenPrivacyPolicy() { Open("LegalDocuments/PrivacyPolicy", "PRIVACY POLICY"); }

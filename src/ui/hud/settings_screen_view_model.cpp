@@ -1,11 +1,14 @@
 #include "ui/hud/settings_screen_view_model.h"
 
 #include "client/context/client_context.h"
+#include "client/context/flags.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/loop.h"
 #include "engine/render/sprite.h"
 #include "engine/services/device.h"
 #include "engine/services/phone.h"
+#include "game/core/scene/in_lobby.h"
 #include "lobby/auth/login_buttons.h"
 #include "lobby/auth/sign_in_services.h"
 #include "nls/nls_adapter.h"
@@ -39,7 +42,7 @@ struct SwitchToLanguageCommand final : ICommand {
 struct LanguageButtonViewModel final : GenericViewModel {
     explicit LanguageButtonViewModel(const NLS::LanguageInfo& language)
         : ButtonText(language.LanguageDisplayString),
-          LanguageIcon(ClientContext::Current().GetFlagForLanguageCode(language.LanguageCode)),
+          LanguageIcon(GetFlagForLanguageCode(language.LanguageCode)),
           code_(language.LanguageCode) {}
 
     std::string ButtonText;
@@ -100,7 +103,7 @@ void SettingsScreenViewModel::OnDeactivate() {
 void SettingsScreenViewModel::ReportLanguage() {
     ToLobby::DisplayLanguage message;
     message.LanguageCode = NLSAdapter::LocalizationManager().PrimaryLanguageCode();
-    ClientContext::Current().SendToLobby(std::move(message));
+    SendToLobby(std::move(message));
 }
 
 // ---- Controls and display ----
@@ -158,7 +161,7 @@ std::string SettingsScreenViewModel::LoginButtonText() const {
 Command SettingsScreenViewModel::LoginCommand() const { return std::make_shared<Game::Client::LoginCommand>(); }
 Command SettingsScreenViewModel::LogoutCommand() const { return std::make_shared<Game::Client::LogoutCommand>(); }
 
-bool SettingsScreenViewModel::ShowPolicyButton() const { return ClientContext::IsInLobby(); }
+bool SettingsScreenViewModel::ShowPolicyButton() const { return Game::Core::IsInLobby(); }
 
 std::string SettingsScreenViewModel::VersionInfo() const {
     const std::string version = Game::Core::AppInfo::publicVersionLong(), region = RegionName();

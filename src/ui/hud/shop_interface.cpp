@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/ui/button.h"

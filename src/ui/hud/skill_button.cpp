@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/context/audio_controller.h"
 #include "client/context/cached_prefs.h"
 #include "client/context/named_colors.h"
 #include "engine/core/field_table.h"
@@ -156,7 +157,7 @@ void SkillButton::OnPointerUp(PointerEvent& event) {
 void SkillButton::OnPointerClick(PointerEvent& event) {
     if (event.Dragging || event.Used) return;
     if (skill_ && Specification().TargetingType == SkillTargetingType::Passive) return;
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     if (CachedPrefs::Controls::ControlType() == Game::Client::ControlType::Classic) return SingleTap();
     taps_.Tap(
         *this, [this] { SingleTap(); }, [this] { DoubleTap(); });

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/context/client_context.h"
+#include "client/context/audio_controller.h"
 #include "engine/core/field_table.h"
 #include "engine/render/screen.h"
 #include "engine/ui/event_system.h"
@@ -125,7 +125,7 @@ void TutorialInputLayer::OnPointerClick(PointerEvent& event) {
     if (ownHit != hits.end()) event.Hit = *ownHit;
     Forward(&PointerClickHandler::OnPointerClick, event);
     if (WaitEvent != WaitEventType::PointerClick && WaitEvent != WaitEventType::PointerClickOrEndDrag) return;
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     FireOnUserInput(&event);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/audio_controller.h"
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
@@ -100,7 +101,7 @@ private:
     void LookAtUnit(bool follow) const {
         const auto& unit = Frame().Unit();
         if (!unit || !unit->Visible() || !Common::Teams::IsPlayerTeam(MatchClient().PlayerTeam())) return;
-        ClientContext::Current().PlayClickSound();
+        PlayClickSound();
         Camera().SetTrackedUnit(unit, follow);
     }
 

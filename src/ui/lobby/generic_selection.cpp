@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/skill/skill_specification.h"
 #include "protocol/lobby/acquisitions.h"

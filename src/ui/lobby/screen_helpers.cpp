@@ -1,7 +1,9 @@
 #include "ui/lobby/screen_helpers.h"
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
+#include "engine/core/require.h"
 #include "engine/core/time.h"
 #include "protocol/lobby/connection.h"
 
@@ -17,6 +19,10 @@ GenericMessagePopUpViewModel::Callback CloseAnd(std::function<void()> action) {
 }
 
 }  // namespace
+
+Game::Client::DataContextServiceImpl& Records() { return Context().DataServices(); }
+ILobby& Lobby() { return Engine::Require(Context().Lobby()); }
+IScreenSwitcher& Screens() { return Engine::Require(Context().ScreenSwitcher); }
 
 void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<void()> afterwards) {
     ShowPopUp(std::make_shared<ErrorMessagePopUpViewModel>(header(), text(), Strings::GenericPopUpPositiveButtonOK(),
@@ -48,7 +54,7 @@ Engine::Routine PingLobby() {
     while (true) {
         ToLobby::LobbyPing ping;
         ping.ClientTimeSec = Engine::Time::GameTime();
-        Context().SendToLobby(ping);
+        SendToLobby(ping);
         co_await Engine::Seconds(1);
     }
 }

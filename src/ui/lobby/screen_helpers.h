@@ -1,10 +1,8 @@
 #pragma once
 
-#include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
 #include "client/context/social/social_service.h"
 #include "engine/core/field_table.h"
-#include "engine/core/require.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/sprite.h"
 #include "nls/static_string_resource.h"
@@ -19,13 +17,11 @@ namespace Vornholt::UI {
 namespace Strings = StaticStringResource;
 using Engine::Sprite;
 
-using Game::Client::Context;
-using Game::Client::Data;
-inline Game::Client::DataContextServiceImpl& Records() { return Context().DataServices(); }
+Game::Client::DataContextServiceImpl& Records();
 inline Game::Client::SocialServiceClientContext& Social() { return Data().SocialService(); }
 // These two fail outside the lobby.
-inline ILobby& Lobby() { return Engine::Require(Context().Lobby()); }
-inline IScreenSwitcher& Screens() { return Engine::Require(Context().ScreenSwitcher); }
+ILobby& Lobby();
+IScreenSwitcher& Screens();
 
 /// Its one button closes it; then comes the action, if there is one.
 void ShowError(NLS::StaticString header, NLS::StaticString text, std::function<void()> afterwards = {});

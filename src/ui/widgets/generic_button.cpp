@@ -1,6 +1,6 @@
 #include "ui/widgets/generic_button.h"
 
-#include "client/context/client_context.h"
+#include "client/context/audio_controller.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/core/time.h"
@@ -33,7 +33,7 @@ constexpr struct Backgrounds {
 
 void SelfDrawnControl::OnPointerClick(Engine::PointerEvent&) {
     if (!Interactable) return;
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     OnClick.Raise();
 }
 

@@ -1,10 +1,10 @@
 #include "ui/widgets/generic_pop_up.h"
 
-#include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "game/core/scene/in_lobby.h"
 #include "nls/nls_text.h"
 #include "nls/static_string_resource.h"
 #include "ui/framework/view.h"
@@ -56,7 +56,7 @@ void GenericPopUp::Open(const Request& request) {
     SpinningAnimation->SetActive(request.Positive == PositiveButton::None && request.Negative == NegativeButton::None);
     positiveClick_ = PositiveButtonObject->Click.Subscribe(std::bind_front(request.Answer, true));
     negativeClick_ = NegativeButtonObject->Click.Subscribe(std::bind_front(request.Answer, false));
-    if (!ClientContext::IsInLobby()) IHud::Current().OpenPopUp(*Object());
+    if (!Game::Core::IsInLobby()) IHud::Current().OpenPopUp(*Object());
     StartRoutine(ScrollToTop());
 }
 
@@ -84,7 +84,7 @@ void GenericPopUp::ShowModalYesNo(std::string heading, std::string message, std:
 }
 
 void GenericPopUp::Close() {
-    if (Background->ActiveSelf() && !ClientContext::IsInLobby()) IHud::Current().ClosePopUp(*Object());
+    if (Background->ActiveSelf() && !Game::Core::IsInLobby()) IHud::Current().ClosePopUp(*Object());
 }
 
 void GenericPopUp::Show() { Background->SetActive(true); }

@@ -1,7 +1,6 @@
 #include "ui/widgets/hide_button.h"
 
 #include "client/context/audio_controller.h"
-#include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
@@ -105,7 +104,7 @@ void OldHideButton::OnPointerDown(Engine::PointerEvent&) {
 }
 
 void OldHideButton::OnPointerUp(Engine::PointerEvent&) {
-    ClientContext::Current().PlayClickSound();
+    PlayClickSound();
     ShowReleased();
 }
 

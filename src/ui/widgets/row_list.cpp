@@ -1,6 +1,6 @@
 #include "ui/widgets/row_list.h"
 
-#include "client/context/client_context.h"
+#include "client/context/audio_controller.h"
 #include "engine/core/time.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/scroll_view.h"
@@ -26,7 +26,7 @@ void RowList::OnPointerClick(Engine::PointerEvent& event) {
     if (event.Dragging || ShownCount() == 0 || !isUnderPointer(ScrollRect ? ScrollRect->Object() : Object())) return;
     for (size_t i = 0; i < rows_.size(); ++i) {
         if (!isUnderPointer(rows_[i].Get())) continue;
-        if (PlayClickSoundOnItemSelect) ClientContext::Current().PlayClickSound();
+        if (PlayClickSoundOnItemSelect) PlayClickSound();
         return SetItemSelected(static_cast<int>(i));
     }
 }

@@ -1,6 +1,6 @@
 #include "ui/widgets/tooltip_anchor.h"
 
-#include "client/context/client_context.h"
+#include "client/context/audio_controller.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -53,8 +53,7 @@ void TooltipAnchor::OnBeginDrag(Engine::PointerEvent& event) {
 void TooltipAnchor::OnFrame() {
     if (!isPointerDown_) return;
     if (!longPressTriggered_ && Engine::Time::GameTime() - timePressStarted_ >= DurationThreshold) {
-        const ClientContext& context = ClientContext::Current();
-        DurationThreshold > 0 ? context.PlayLongTouchSound() : context.PlayClickSound();
+        DurationThreshold > 0 ? PlayLongTouchSound() : PlayClickSound();
         longPressTriggered_ = true;
         ShowTooltip();
     }

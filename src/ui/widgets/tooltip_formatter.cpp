@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -57,7 +56,7 @@ std::string TooltipFormatter::Fill(const std::string& input, const Variables& va
 }
 
 std::string TooltipFormatter::Calculate(const std::string& input, const Variables& variables) {
-    const Color& color = ClientContext::Current().ClientConfigurationFixed->AttributeValueCurrentLevel;
+    const Color& color = Configuration().AttributeValueCurrentLevel;
     try {
         return ReplaceBraces(input, "!{", [&](std::string_view formula) -> std::optional<std::string> {
             return Game::Client::AddColorTags(Engine::FormatLocal("{0}", Evaluate(formula, variables)), color);

@@ -9,6 +9,7 @@
 #include "engine/core/require.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
+#include "game/core/scene/in_lobby.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/core/skill/variable_export.h"
 #include "nls/nls_adapter.h"
@@ -76,8 +77,6 @@ constexpr std::pair<const char*, NLS::StaticString> words[] = {
 
 constexpr int32_t levelCount = 4;
 using LevelValues = std::array<float, levelCount>;
-
-const Game::Client::ClientConfiguration& Configuration() { return *ClientContext::Current().ClientConfigurationFixed; }
 
 std::string InValueColor(const std::string& text) {
     return Game::Client::AddColorTags(text, Configuration().AttributeValueCurrentLevel);
@@ -203,7 +202,7 @@ std::string TooltipFormatter::FloatArrayToString(std::span<const float> values, 
 }
 
 std::string TooltipFormatter::FloatArrayToString(std::span<const float> values, int32_t level) {
-    const bool showsAllLevels = ClientContext::IsInLobby();
+    const bool showsAllLevels = Game::Core::IsInLobby();
     std::vector<std::string> parts;
     for (size_t i = 0; i < values.size(); ++i) {
         const bool isCurrent = i == static_cast<size_t>(level), repeats = i > 0 && values[i] == values[i - 1];

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/core/scene_object.h"
@@ -84,7 +84,7 @@ void SkillTooltip::PopulateUI(const std::any& data) {
 
     ShowIcon(*Icon, skill.Icon);
     Name->SetContent(NLS::Localize(skill.Name));
-    TargetingType->SetColor(ClientContext::Current().ClientConfigurationFixed->AttributeValueCurrentLevel);
+    TargetingType->SetColor(Configuration().AttributeValueCurrentLevel);
     TargetingType->SetContent(GetTargetingTypeText(skill.TargetingType));
     Level->SetContent(Engine::ToText(Common::GlobalStatics::DisplayedTankSkillLevel(level)));
     CostValue->SetContent(
@@ -118,8 +118,8 @@ std::string SkillTooltip::DescriptionOf(const SkillTooltipData& data) const {
 }
 
 void ProfileLevelTooltip::OnStart() {
-    TooltipText->SetContent(StaticStringResource::TooltipAvailableAtProfileLevel(
-        ClientContext::Current().ItemCustomizationProfileLevelRequirement() + 1));
+    TooltipText->SetContent(
+        StaticStringResource::TooltipAvailableAtProfileLevel(ItemCustomizationProfileLevelRequirement() + 1));
 }
 
 }  // namespace Vornholt::UI

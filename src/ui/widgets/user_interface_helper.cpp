@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "client/context/interface_settings.h"
 #include "engine/render/sprite.h"
@@ -222,7 +221,7 @@ std::string UpperCaseName(AttributeType type, float value) {
 }
 
 std::string ColoredValue(float value, bool isPercentage, bool isDrawback) {
-    const auto& configuration = *ClientContext::Current().ClientConfigurationFixed;
+    const auto& configuration = Configuration();
     const Color& color = isDrawback ? configuration.AttributeValueNegative : configuration.AttributeValueCurrentLevel;
     return ValueFormat(Game::Client::ToHexString(color), value >= 0 ? PlusSign() : "", value,
                        isPercentage ? PercentageSign() : "");

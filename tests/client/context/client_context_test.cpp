@@ -1,11 +1,14 @@
 #include <thread>
 
+#include "client/context/audio_controller.h"
 #include "client/context/auto_quality_settings.h"
 #include "client/context/base_client_main.h"
 #include "client/context/client_statics.h"
 #include "client/context/context_fixture.h"
 #include "client/context/create_tank_purchase_service.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "client/context/service_locator.h"
 #include "client/context/user_tank.h"
 #include "engine/core/engine_log.h"
@@ -42,17 +45,17 @@ TEST_F(ClientContextTest, LimitsTheFrameRateOnlyWhenAsked) {
 }
 
 TEST_F(ClientContextTest, FindsTheTechLevelOfATankLevel) {
-    EXPECT_EQ(context.TechLevelFromTankLevel(7), 0) << "without requirements";
+    EXPECT_EQ(TechLevelFromTankLevel(7), 0) << "without requirements";
     data.GlobalServerData->ComponentTankLevelRequirements = {1, 5, 10};
     for (const auto& [tankLevel, techLevel] : {std::pair{0, 0}, {4, 0}, {5, 1}, {9, 1}, {10, 2}, {15, 2}})
-        EXPECT_EQ(context.TechLevelFromTankLevel(tankLevel), techLevel) << tankLevel;
+        EXPECT_EQ(TechLevelFromTankLevel(tankLevel), techLevel) << tankLevel;
 }
 
 TEST_F(ClientContextTest, TakesTheLevelForCustomizingItemsFromTheLobby) {
     data.GlobalServerData->ItemCustomizationProfileLevelRequirement = 4;
-    EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 4);
+    EXPECT_EQ(ItemCustomizationProfileLevelRequirement(), 4);
     data.GlobalServerData.Take();
-    EXPECT_EQ(context.ItemCustomizationProfileLevelRequirement(), 0);
+    EXPECT_EQ(ItemCustomizationProfileLevelRequirement(), 0);
 }
 
 TEST_F(ClientContextTest, AnAnswerIsStoredBeforeItsListenersHearItAndMayChangeMeanwhile) {
@@ -79,14 +82,14 @@ TEST_F(ClientContextTest, ASceneGoesOnWithoutATankPurchaseService) {
 }
 
 TEST_F(ClientContextTest, HasPicturesForAllLevelsAndCountries) {
-    EXPECT_EQ(context.GetFlagForLanguageCode("EN")->Name, context.GetPlayerFlag("GB")->Name);
-    EXPECT_NE(context.GetPlayerFlag("gb"), configuration.FallbackFlag);
-    EXPECT_EQ(context.GetPlayerFlag("xx"), configuration.FallbackFlag);
-    EXPECT_EQ(context.GetPlayerFlag(""), configuration.FallbackFlag);
-    EXPECT_EQ(context.GetTankLevelIcon(-1), configuration.TankLevelIcons.front());
-    EXPECT_EQ(context.GetTankLevelIcon(99), configuration.TankLevelIcons.back());
-    EXPECT_EQ(context.GetProfileLevelTitle(4), "Corporal");
-    EXPECT_EQ(context.GetProfileLevelTitle(1'000'000), "General");
+    EXPECT_EQ(GetFlagForLanguageCode("EN")->Name, GetPlayerFlag("GB")->Name);
+    EXPECT_NE(GetPlayerFlag("gb"), configuration.FallbackFlag);
+    EXPECT_EQ(GetPlayerFlag("xx"), configuration.FallbackFlag);
+    EXPECT_EQ(GetPlayerFlag(""), configuration.FallbackFlag);
+    EXPECT_EQ(GetTankLevelIcon(-1), configuration.TankLevelIcons.front());
+    EXPECT_EQ(GetTankLevelIcon(99), configuration.TankLevelIcons.back());
+    EXPECT_EQ(GetProfileLevelTitle(4), "Corporal");
+    EXPECT_EQ(GetProfileLevelTitle(1'000'000), "General");
 }
 
 TEST(DisplayThrottle, ShowsEveryNthBeginningWithTheFirst) {
@@ -192,11 +195,11 @@ TEST_F(ClientContextTest, TellsWhatThePlayerOwnsAndCanBuy) {
 
 TEST_F(ClientContextTest, MakesTheItemThatTheLobbyNames) {
     const std::string& id = context.SharedResources()->DefaultItemConfigurationsIds.at(0);
-    EXPECT_EQ(context.GetItemConfig({.UpgradeId = id})->Id, id);
+    EXPECT_EQ(GetItemConfig({.UpgradeId = id})->Id, id);
     const std::string& component = context.SharedResources()->ComponentIds.at(0);
-    const auto customized = context.GetItemConfig({.UpgradeId = id, .ComponentId = component});
+    const auto customized = GetItemConfig({.UpgradeId = id, .ComponentId = component});
     EXPECT_EQ(customized->Levels.at(0).ComponentSpecification->Id, component);
-    EXPECT_EQ(context.GetItemConfig({.UpgradeId = "Unknown"}), nullptr);
+    EXPECT_EQ(GetItemConfig({.UpgradeId = "Unknown"}), nullptr);
 }
 
 TEST_F(ClientContextTest, MeasuresAnElementWithAllBelowIt) {
@@ -285,7 +288,7 @@ TEST_F(ClientContextTest, ChoosesTheQualityLevelOnceByTheDeviceUnlessItIsFixed) 
         configuration.FixQualityLevel = Levels::Server;
         AutoQualitySettings::AdjustQualityLevelIfNecessary();
         EXPECT_EQ(Engine::Quality::Level(), level) << graphics;
-        EXPECT_EQ(context.EnableMusic(), level == 8);
+        EXPECT_EQ(EnableMusic(), level == 8);
     }
 }
 

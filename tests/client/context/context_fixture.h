@@ -5,6 +5,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/services/preferences.h"
 #include "engine/services/secret_store.h"
 #include "engine/test_world.h"

@@ -58,7 +58,7 @@ TEST_F(GuestAccount, IsMadeUnaskedAndFoundAgainAfterACrash) {
     player.Start();
     player.Picture("launcher");
     player.WaitForScene("ClientLobby", 2);
-    const std::string name = ClientContext::Current().GetFullPlayerName();
+    const std::string name = Data().FullUsername();
     EXPECT_TRUE(name.starts_with("Guest."));
     CachedPrefs::Game::AutobuyShopItems.Set(false);
     CachedPrefs::Save();
@@ -68,7 +68,7 @@ TEST_F(GuestAccount, IsMadeUnaskedAndFoundAgainAfterACrash) {
     player.Kill();
     player.Start();
     player.WaitForScene("ClientLobby", 2);
-    EXPECT_EQ(ClientContext::Current().GetFullPlayerName(), name);
+    EXPECT_EQ(Data().FullUsername(), name);
     EXPECT_FALSE(CachedPrefs::Game::AutobuyShopItems());
     EXPECT_EQ(Accounts(), 1u);
 }

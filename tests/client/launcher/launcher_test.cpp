@@ -182,7 +182,7 @@ TEST(Launcher, AsksForANameUntilTheLobbyTakesOne) {
     lobby->SwitchToLobbyMode();
     player.Tap("EnterNameButton");
     player.WaitForScene("ClientLobby");
-    EXPECT_TRUE(ClientContext::Current().GetFullPlayerName().starts_with("Rook."));
+    EXPECT_TRUE(Data().FullUsername().starts_with("Rook."));
 }
 
 TEST(Launcher, OffersANewStartWhenTheSessionStaysIncomplete) {

@@ -1,6 +1,7 @@
 #include "support/player/lobby_player.h"
 
 #include "client/context/client_configuration.h"
+#include "client/context/i_lobby.h"
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/match_making.h"
 
@@ -26,12 +27,12 @@ void LobbyPlayer::SkipToResult(Dev::FromServer::PlayerResult result) {
         [&](const auto& response) { result.PlayerToken = response->OneTimeToken; });
     ToLobby::RequestMatch request("Tank024", Common::Team::Team01);
     request.SelectedGameMode = Common::GameMode::Solo;
-    context.SendToLobby(request);
+    SendToLobby(request);
     WaitUntil([&] { return result.PlayerToken.has_value(); }, 10, "the match");
 
     Dev::FromServer::MatchResult match;
     match.PlayerResults = {result};
-    context.SendToLobby(ToLobby::LocalMatchResult(Dev::Share(match)));
+    SendToLobby(ToLobby::LocalMatchResult(Dev::Share(match)));
     WaitFor("MatchReward");
 }
 

@@ -12,6 +12,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/navigation.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/assets/resources.h"
@@ -257,7 +258,7 @@ void TestPlayer::RequestMatch(const std::string& tankId, Common::GameMode mode) 
     context.MatchMakeRequest->SelectedGameMode = mode;
     context.MatchMakeRequest->DesiredPlayMode = Common::GamePlayMode::Skirmish;
     context.DataContext.MatchMakeResponse.Take();
-    context.SendToLobby(*context.MatchMakeRequest);
+    SendToLobby(*context.MatchMakeRequest);
 
     const auto& answer = context.DataContext.MatchMakeResponse;
     WaitUntil([&] { return answer && answer->Status == FromLobby::MatchMakeResponse::MMStatus::SUCCESS; }, 60,

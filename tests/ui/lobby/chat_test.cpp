@@ -42,7 +42,7 @@ struct Chat : testing::Test {
         line.Message = words;
         Receive(line);
     }
-    void HearFriend(const std::string& words) { Hear(ChatMessageType::Private, Context().GetFullPlayerName(), words); }
+    void HearFriend(const std::string& words) { Hear(ChatMessageType::Private, Data().FullUsername(), words); }
     void OpenChat(std::string_view button = "ChatButton") {
         player.Tap(button);
         player.WaitFor("ChatOverlay");
@@ -197,7 +197,7 @@ TEST_F(Chat, WhatIsHalfTypedStaysInItsConversation) {
     player.Tap("MessageField");
     player.Type("us");
     player.Tap("ChatOverlay/CloseButton");
-    Hear(ChatMessageType::Private, Context().GetFullPlayerName(), "Hello!", "Bobby.8");
+    Hear(ChatMessageType::Private, Data().FullUsername(), "Hello!", "Bobby.8");
     FromLobby::UserDataUpdate renamed;
     renamed.OldUsername = "Annika.7";
     renamed.User = {.Username = "Rook.7", .IsFriend = true};

@@ -1,6 +1,7 @@
 // What a player makes of his tanks in the garage, and what comes of it in the next match.
 #include <gmock/gmock.h>
 
+#include "client/context/client_context.h"
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scene_object.h"
 #include "game/core/skill/skill_specification.h"

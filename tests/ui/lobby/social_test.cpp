@@ -78,7 +78,7 @@ TEST(Friends, AreFoundByNameAskedAndRemovedAgain) {
     player.WaitForText("No friends yet.");
     player.Wait(0.3f);
     player.Picture("friends_none");
-    EXPECT_TRUE(player.Reads(Context().GetFullPlayerName())) << "what he tells his friends";
+    EXPECT_TRUE(player.Reads(Data().FullUsername())) << "what he tells his friends";
 
     player.Tap("AddFriendButton");
     player.Tap("SearchField");
@@ -189,7 +189,7 @@ FromLobby::HistoricMatch Fought(Common::GameMode mode, const char* tankId, doubl
 TEST(Profile, ShowsTheFullNameWhichCanBeChangedThere) {
     LobbyPlayer player;
     player.Tap("ProfileButton");
-    player.WaitForText(Context().GetFullPlayerName());
+    player.WaitForText(Data().FullUsername());
     player.Tap("ChangeNameButton");
     player.WaitFor("NameField");
     player.Type("Rook\n");  // the pop-up is there to be written into

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "client/context/client_context.h"
+#include "client/context/data_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/social/social_service.h"
 #include "protocol/lobby/chat.h"
 
@@ -19,7 +20,7 @@ void Send(ChatMessageType type, const std::string& text, const std::string& addr
     message.MessageType = type;
     message.Addressee = addressee;
     message.Message = text;
-    ClientContext::Current().SendToLobby(std::move(message));
+    SendToLobby(std::move(message));
 }
 
 /// Behind all lines that are not later. False for a line that the channel has already.
@@ -53,7 +54,7 @@ void LobbyMainChatService::SendPrivateMessage(const std::string& message, const 
 
 void LobbyMainChatService::ShowChannel(const std::string& channel) {
     const auto found = chatHistory_.find(channel);
-    ViewModel.Username = ClientContext::Current().GetFullPlayerName();
+    ViewModel.Username = Data().FullUsername();
     ViewModel.Messages = found != chatHistory_.end() ? found->second : std::vector<Line>();
     ViewModel.NotifyViewModelChanged();
 }
@@ -84,7 +85,7 @@ void LobbyMainChatService::AddChatMessage(const FromLobby::ChatMessage& message)
 
     const Line line{message.MessageId.value_or(""), message.MessageTime.Utc, message.Sender.value_or(""),
                     message.Addressee.value_or(""), message.Message.value_or("")};
-    const std::string player = ClientContext::Current().GetFullPlayerName();
+    const std::string player = Data().FullUsername();
     const bool isPrivate = message.MessageType == ChatMessageType::Private;
     const std::string channel = line.Addressee == player                   ? line.Sender
                                 : !isPrivate && socialService_.IsInGroup() ? socialService_.ActiveGroupId().ToString()

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/navigation.h"
 #include "client/context/social/social_service.h"
@@ -34,12 +35,12 @@ void ShowFailure(std::string text) {
 void SendKick(const std::string& userName) {
     ToLobby::KickFromGroup kick;
     kick.Membername = userName;
-    ClientContext::Current().SendToLobby(std::move(kick));
+    SendToLobby(std::move(kick));
 }
 
 /// None for a mode that groups do not play.
 std::optional<int32_t> ProfileLevelForGroups(GameMode mode) {
-    const auto& rules = Engine::Require(ClientContext::Current().DataContext.GlobalServerData);
+    const auto& rules = Engine::Require(Data().GlobalServerData);
     if (mode == GameMode::Coop) return rules.CoopProfileLevelRequirement;
     if (mode == GameMode::NormalPvp) return rules.RegularPvpProfileLevelRequirement;
     if (mode == GameMode::RankedPvp) return rules.RankedPvpProfileLevelRequirement;
@@ -50,9 +51,7 @@ std::optional<int32_t> ProfileLevelForGroups(GameMode mode) {
 
 Net::Guid Service::ActiveGroupId() const { return groupStatus_ ? groupStatus_->GroupId : Net::Guid{}; }
 
-bool Service::IsUserBossOfGroup() const {
-    return IsInGroup() && groupStatus_->Bossname == ClientContext::Current().GetFullPlayerName();
-}
+bool Service::IsUserBossOfGroup() const { return IsInGroup() && groupStatus_->Bossname == Data().FullUsername(); }
 
 bool Service::IsReadyForGroupMatch() const { return groupStatus_ && groupStatus_->IsReadyForGroupMatch; }
 
@@ -146,7 +145,7 @@ void Service::KickUserFromGroup(const UserDataItem& user) {
 }
 
 void Service::LeaveGroup() {
-    if (IsInGroup()) ClientContext::Current().SendToLobby(ToLobby::LeaveGroup());
+    if (IsInGroup()) SendToLobby(ToLobby::LeaveGroup());
     for (const std::string& name : sentGroupInvitations_) {
         const User invitee = GetUserByName(name);
         if (!invitee || invitee->ActiveGroupId() == Net::Guid{}) SendKick(name);

@@ -5,6 +5,7 @@
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
+#include "client/context/i_lobby.h"
 #include "client/context/interface_settings.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/social/chat_service.h"
@@ -29,7 +30,7 @@ template <class Message>
 void SendAbout(std::optional<std::string> Message::*field, const std::string& userName) {
     Message message;
     message.*field = userName;
-    ClientContext::Current().SendToLobby(std::move(message));
+    SendToLobby(std::move(message));
 }
 
 void AnswerInvitation(const UserDataItem& inviter, InvitationType type, bool accept) {
@@ -37,7 +38,7 @@ void AnswerInvitation(const UserDataItem& inviter, InvitationType type, bool acc
     answer.Playername = inviter.Username();
     answer.InvitationType = type;
     answer.Accept = accept;
-    ClientContext::Current().SendToLobby(std::move(answer));
+    SendToLobby(std::move(answer));
 }
 
 bool HasInvited(const UserDataItem& user, InvitationType type) {
@@ -79,12 +80,12 @@ StatusLook LookOf(const UserDataItem& user) {
 
 }  // namespace
 
-bool UserDataItem::IsSelf() const { return Username() == ClientContext::Current().GetFullPlayerName(); }
+bool UserDataItem::IsSelf() const { return Username() == Client::Data().FullUsername(); }
 
 bool UserDataItem::IsInOwnGroup() const { return service_.IsInGroup() && ActiveGroupId() == service_.ActiveGroupId(); }
 
 const FromLobby::UserData& SelfUserDataItem::Data() const {
-    const DataContext& data = ClientContext::Current().DataContext;
+    const DataContext& data = Client::Data();
     present_.Username = data.FullUsername();
     present_.ProfileLevel = data.GetPlayerProfileLevel();
     present_.CountryCode = CachedPrefs::Lobby::CountryCode();
@@ -97,7 +98,7 @@ const FromLobby::UserData& SelfUserDataItem::Data() const {
     return present_;
 }
 
-Service& Service::Instance() { return ClientContext::Current().DataContext.SocialService(); }
+Service& Service::Instance() { return Data().SocialService(); }
 
 Service::User Service::GetUserByName(std::string_view userName) const {
     const auto found = userCache_.find(userName);
@@ -168,13 +169,11 @@ void Service::NotifyCanNotManageFriends() const {
     if (const auto& show = LobbyShell::Current().ShowModalFailure) show(StaticStringResource::ForbiddenManageFriends());
 }
 
-float Service::SearchRequestDelaySec() const {
-    return ClientContext::Current().ClientConfigurationFixed->SearchRequestDelaySec;
-}
+float Service::SearchRequestDelaySec() const { return Configuration().SearchRequestDelaySec; }
 
 bool Service::ValidateSearchTermInput(std::string_view term) const {
     const auto characters = std::ranges::count_if(term, [](char byte) { return (byte & 0xC0) != 0x80; });
-    return characters >= ClientContext::Current().ClientConfigurationFixed->MinSearchCharacterCount &&
+    return characters >= Configuration().MinSearchCharacterCount &&
            !Engine::ToLower(Common::GlobalStatics::IgnoredGuestUsernameMatch).starts_with(Engine::ToLower(term));
 }
 
@@ -244,7 +243,7 @@ void Service::HandleUserDataUpdate(const FromLobby::UserDataUpdate& update) {
     if (!oldName.empty()) {
         std::ranges::replace(groupInviters_, oldName, name);
         std::ranges::replace(sentGroupInvitations_, oldName, name);
-        ClientContext::Current().DataContext.HandleUserRename(oldName, name);
+        Data().HandleUserRename(oldName, name);
         RemoveUser(oldName);
     }
     if (user.OnlineStatus == Common::UserOnlineStatus::Offline) {

@@ -1,6 +1,5 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -39,8 +38,7 @@ void TankPlayerController::OnPointerClick(PointerEvent& event) {
 
     if (!Controls::MovementDoubleTapEnabled()) return;
     const float now = Engine::Time::GameTime();
-    const bool isSecondTap =
-        lastTapTime_ && now - *lastTapTime_ <= ClientContext::Current().ClientConfigurationFixed->DoubleTapDelaySeconds;
+    const bool isSecondTap = lastTapTime_ && now - *lastTapTime_ <= Configuration().DoubleTapDelaySeconds;
     lastTapTime_ = isSecondTap ? std::nullopt : std::optional(now);
     if (isSecondTap) StopAttacking();
 }

@@ -4,7 +4,6 @@
 
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -143,8 +142,7 @@ void TankPlayerController::RepeatRefusedSteering(const ClientTank& tank) {
 }
 
 bool TankPlayerController::IsAtPathfindingTargetLocation() const {
-    const float threshold =
-        ClientContext::Current().ClientConfigurationFixed->NetworkSyncConfiguration.EqualPositionThresholdMeter;
+    const float threshold = Configuration().NetworkSyncConfiguration.EqualPositionThresholdMeter;
     return !TravelPath().empty() && Distance(PlayerTank()->Position(), TravelPath().back()) < threshold;
 }
 
@@ -188,7 +186,7 @@ void TankPlayerController::Follow(const ClientTank& tank) {
     const bool isNew = std::exchange(lastFollowedUnit_, followedUnit_).lock() != followedUnit_;
     const float now = Engine::Time::FixedTime();
     if (!isNew && now <= nextPathfindingUpdate_) return;
-    nextPathfindingUpdate_ = now + ClientContext::Current().ClientConfigurationFixed->PathfindingUpdateIntervalSec;
+    nextPathfindingUpdate_ = now + Configuration().PathfindingUpdateIntervalSec;
     MoveTo({.Unit = followedUnit_, .Range = followRange_ - CommonStatics::MoveInRangeOvershoot}, isNew, false);
 }
 

@@ -4,7 +4,6 @@
 
 #include "client/context/audio_controller.h"
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/field_table.h"
@@ -78,8 +77,8 @@ ClientMapObject::~ClientMapObject() {
 void ClientMapObject::Create(const Core::MapObjectSetup& setup) {
     SetTeam(setup.Team);
     name_ = setup.Name;
-    SceneObject* root = mapService_.WorldObjectPoolManager().GetFreeObject(
-        *ClientContext::Current().ClientConfigurationFixed->MapObjectObjectTemplate, setup.Position, setup.Rotation);
+    SceneObject* root = mapService_.WorldObjectPoolManager().GetFreeObject(*Configuration().MapObjectObjectTemplate,
+                                                                           setup.Position, setup.Rotation);
     Engine::Require(root->GetComponent<ClientMapObjectLink>()).LinkedMapObject = this;
     root->SetName("Client(" + name_ + ")");
     root->SetLayer(CommonStatics::ClientUnitLayer);

@@ -1,7 +1,6 @@
 #include "game/client/objects/unit_marks.h"
 
 #include "client/context/client_configuration.h"
-#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/assets/resources.h"
 #include "engine/core/field_table.h"
@@ -47,8 +46,8 @@ void UnitMarks::Show(ClientDestructibleObject& object) {
     marks->Ring->Size = {2 * radius, 1, 2 * radius};
 
     const bool isOwnTank = object.Mine() && object.AsTank();
-    Color color = isOwnTank ? ClientContext::Current().ClientConfigurationFixed->PlayerColorMapObjects
-                            : ClientStatics::GetTeamColorMapObjects(object.Team());
+    Color color =
+        isOwnTank ? Configuration().PlayerColorMapObjects : ClientStatics::GetTeamColorMapObjects(object.Team());
     ShowThroughScenery(*marks->Object(), object.AsTank() != nullptr, color);
     Engine::Material& material = *marks->Ring->OwnMaterial();
     const bool isFoe = SideOf(object) == Core::Side::Foe;

@@ -1,5 +1,5 @@
 #include "client/context/cached_prefs.h"
-#include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/math/scalar.h"
@@ -67,8 +67,7 @@ struct SendMetricsTaskSpecification final : InstantTaskSpecification {
 
     void Run(SkillTask& task) const override {
         const int32_t value = Engine::ToInt(task.GetVariableValue(MetricValue, MetricValueDefault));
-        ClientContext::Current().SendToLobby(
-            ToLobby::GameMetrics(Metric, value, 0, CachedPrefs::Lobby::TutorialGroup()));
+        SendToLobby(ToLobby::GameMetrics(Metric, value, 0, CachedPrefs::Lobby::TutorialGroup()));
     }
 
     static void Fields(auto&& f) {

@@ -1,3 +1,5 @@
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "net/common/ability_points.h"
@@ -205,7 +207,7 @@ Command DroneConfigScreenViewModel::IfOwned(Command command) const {
 
 std::vector<std::shared_ptr<ModuleSlotViewModel>> DroneConfigScreenViewModel::ModuleSlots() {
     const auto* tank = Data().FindUserTankData(selected_.TankId);
-    const int32_t droneLevel = tank ? Context().DroneLevelFromTankLevel(tank->TankLevel) : 0;
+    const int32_t droneLevel = tank ? DroneLevelFromTankLevel(tank->TankLevel) : 0;
     const auto& thresholds = Engine::Require(Context().AbilityPointsCalculator()).DroneLevelThresholds;
     std::vector<std::shared_ptr<ModuleSlotViewModel>> slots;
     for (int32_t index = 0; index < TankDrone::ModuleSlots; ++index) {

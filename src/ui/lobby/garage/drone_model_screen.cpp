@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/tank_equipment.h"
 #include "protocol/lobby/acquisitions.h"

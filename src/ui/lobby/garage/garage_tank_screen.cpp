@@ -1,6 +1,7 @@
 #include "ui/lobby/garage/garage_tank_screen.h"
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/tank_equipment.h"
 #include "nls/nls_adapter.h"

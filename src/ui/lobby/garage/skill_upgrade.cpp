@@ -1,6 +1,8 @@
 #include "ui/lobby/garage/skill_upgrade.h"
 
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
 #include "engine/core/log.h"
 #include "game/core/skill/skill_specification.h"
 #include "net/common/ability_points.h"
@@ -207,7 +209,7 @@ void SkillUpgradeViewModel::Upgrade() {
     if (!CanAfford(price, Common::ShopCurrency::BattlePoints) && shop->CanExecute()) return shop->Execute();
     if (!CheckBalance(price)) return;
     if (Data().GetPlayerProfileLevel() <= 9)
-        Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::FirstTankSkillUpgrade);
+        LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::FirstTankSkillUpgrade);
     SkillUpgradeRequest::Current().Send(tankId_, skill_);
     NotifyViewModelChanged();
 }

@@ -1,3 +1,5 @@
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "net/common/tank.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
@@ -38,8 +40,8 @@ public:
     std::string LevelProgressLabel() const;
     /// 0 to 1; full at the highest level.
     float LevelProgressPercent() const;
-    int32_t TechLevel() const { return Context().TechLevelFromTankLevel(SelectedTank()->Level); }
-    int32_t DroneLevel() const { return Context().DroneLevelFromTankLevel(SelectedTank()->Level); }
+    int32_t TechLevel() const { return TechLevelFromTankLevel(SelectedTank()->Level); }
+    int32_t DroneLevel() const { return DroneLevelFromTankLevel(SelectedTank()->Level); }
     Command OpenTankProgressionCommand() const { return OpenPopUp(PopUpId::TankProgression, TankId()); }
 
     // Role and story

@@ -1,5 +1,6 @@
 #include "ui/lobby/garage/tank_drone.h"
 
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/tank_equipment.h"
 #include "game/core/records/tank_specification.h"
@@ -51,7 +52,7 @@ void TankDrone::Save(const std::string& modelId, const std::string& name) const 
     request.DroneSlot = Slot;
     request.DroneModelId = modelId;
     request.DroneName = name;
-    Context().SendToLobby(request);
+    SendToLobby(request);
 }
 
 std::string DefaultDroneOf(std::string_view tankId) {

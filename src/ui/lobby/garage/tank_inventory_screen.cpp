@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "engine/core/log.h"
 #include "net/common/tank.h"
 #include "net/common/util.h"

@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "net/common/ability_points.h"
 #include "net/common/global_statics.h"
 #include "protocol/lobby/account_information.h"

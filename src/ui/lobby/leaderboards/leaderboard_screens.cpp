@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/leaderboards.h"
 #include "ui/framework/view.h"
@@ -63,7 +65,7 @@ public:
     void Tick() {
         if (!isAsking_ && report_.NextUpdate <= Engine::Clock::UtcNow()) {
             isAsking_ = true;
-            Context().SendToLobby(ToLobby::RequestLeaderboardData());
+            SendToLobby(ToLobby::RequestLeaderboardData());
         }
         NotifyViewModelChanged();
     }
@@ -155,11 +157,10 @@ public:
     Command ShowSoloLeaderboardCommand() const { return OpenLeague(UI::ScreenId::LeaderboardSoloScreen); }
     Command ShowPvpLeaderboardCommand() const { return OpenLeague(UI::ScreenId::LeaderboardPvpScreen); }
 
-    std::string PlayerName() const { return Context().GetFullPlayerName(); }
+    std::string PlayerName() const { return Data().FullUsername(); }
     bool ShowProfileLevelWarning() const { return HasReport() && Data().GetPlayerProfileLevel() < MinProfileLevel(); }
     std::string ProfileLevelWarningText() const {
-        return Strings::LeaderboardInfoFormatMinProfileLevel(
-            ClientContext::MakeProfileLevelDisplayValue(MinProfileLevel()));
+        return Strings::LeaderboardInfoFormatMinProfileLevel(MakeProfileLevelDisplayValue(MinProfileLevel()));
     }
     bool ShowSoloRank() const { return IsRanked(Solo); }
     bool ShowPvpRank() const { return IsRanked(Pvp); }

@@ -99,7 +99,7 @@ Ref<Sprite> RankItemViewModel::TankIcon() const {
     return tank ? tank->IconTexture : Records().GetUnknownTankIcon();
 }
 
-bool RankItemViewModel::IsLocalPlayer() const { return FullPlayerName == Context().GetFullPlayerName(); }
+bool RankItemViewModel::IsLocalPlayer() const { return FullPlayerName == Data().FullUsername(); }
 
 Engine::Color RankItemViewModel::DisplayPlayerNameColor() const {
     return IsLocalPlayer() ? Game::Client::NamedColors::Yellow : Game::Client::NamedColors::White;

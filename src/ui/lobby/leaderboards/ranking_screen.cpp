@@ -18,7 +18,7 @@ void RankingScreen::Opened() {
     if (leagueScrollRect)
         scrolled_ =
             leagueScrollRect->Moved.Subscribe([this](float, float height) { OnScrollRectValueChanged(height); });
-    Context().SendToLobby(ToLobby::RequestRankingMetaInfo());
+    SendToLobby(ToLobby::RequestRankingMetaInfo());
 }
 
 void RankingScreen::Closed() {
@@ -52,8 +52,7 @@ void RankingScreen::OnRankingMetaInfoChanged(const FromLobby::RankingMetaInfo& m
 
 void RankingScreen::RequestRanking(int32_t league) {
     lastRequestedLeague_ = league;
-    Context().SendToLobby(
-        ToLobby::RequestRanking(Context().GetFullPlayerName(), league, maxRequestedPageIndex_[size_t(league - 1)]));
+    SendToLobby(ToLobby::RequestRanking(Data().FullUsername(), league, maxRequestedPageIndex_[size_t(league - 1)]));
 }
 
 void RankingScreen::OnRankingListChanged(const std::shared_ptr<FromLobby::RankingList>& list) {
@@ -61,7 +60,7 @@ void RankingScreen::OnRankingListChanged(const std::shared_ptr<FromLobby::Rankin
     ListObject own;
     for (const FromLobby::RankInfo& player : list->rankList) {
         rows.emplace_back(std::shared_ptr<const FromLobby::RankInfo>(list, &player));
-        if (player.PlayerName == Context().GetFullPlayerName()) own = rows.back();
+        if (player.PlayerName == Data().FullUsername()) own = rows.back();
     }
     currentNumEntries_ = int32_t(rows.size());
     RankListView->SetObjects(std::move(rows));

@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "client/context/profile_level_progress_percentage.h"
 #include "engine/animation/animator.h"
 #include "engine/math/scalar.h"

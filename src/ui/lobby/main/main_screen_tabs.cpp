@@ -1,5 +1,6 @@
 #include "ui/lobby/main/main_screen_tabs.h"
 
+#include "client/context/client_context.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {

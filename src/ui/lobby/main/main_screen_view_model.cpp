@@ -1,6 +1,9 @@
 #include "ui/lobby/main/main_screen_view_model.h"
 
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/account_settings.h"
@@ -52,8 +55,8 @@ void EnterTutorial() {
     EnterMatch();
     CachedPrefs::Controls::ControlType.Set(Game::Client::ControlType::Thumb);
     CachedPrefs::Save();
-    Context().LogAttributionTrackingEvent(AttributionTrackingEvents::TutorialStarted);
-    Context().SendToLobby(ToLobby::GameMetrics("Tutorial entered", 50, 0, 0));
+    LogAttributionTrackingEvent(AttributionTrackingEvents::TutorialStarted);
+    SendToLobby(ToLobby::GameMetrics("Tutorial entered", 50, 0, 0));
 }
 
 }  // namespace
@@ -70,16 +73,16 @@ void MainScreenViewModel::OnActivate() {
 
 std::string MainScreenViewModel::PlayerName() const {
     const auto& account = Data().AccountInformation;
-    return Context().GetProfileLevelTitleShort(Data().GetPlayerProfileLevel()) + " " +
+    return GetProfileLevelTitleShort(Data().GetPlayerProfileLevel()) + " " +
            (account ? account->UsernamePrefix.value_or("") : "");
 }
 
 Ref<Sprite> MainScreenViewModel::PlayerAvatarIcon() const {
-    return Context().GetProfileLevelIcon(Data().GetPlayerProfileLevel());
+    return GetProfileLevelIcon(Data().GetPlayerProfileLevel());
 }
 
 int32_t MainScreenViewModel::ProfileLevel() const {
-    return ClientContext::MakeProfileLevelDisplayValue(Data().GetPlayerProfileLevel());
+    return MakeProfileLevelDisplayValue(Data().GetPlayerProfileLevel());
 }
 
 std::string MainScreenViewModel::HangarDesignId() const { return DesignOf(HangarTankId()); }
@@ -197,7 +200,7 @@ Command MainScreenViewModel::OpenProfileCommand() const { return UI::OpenProfile
 Command MainScreenViewModel::OpenSettingsCommand() const { return OpenScreen(UI::ScreenId::SettingsScreen); }
 
 Command MainScreenViewModel::OpenForumCommand() const {
-    return MakeCommand([] { Context().SendToLobby(ToLobby::RequestForumToken()); });
+    return MakeCommand([] { SendToLobby(ToLobby::RequestForumToken()); });
 }
 
 Command MainScreenViewModel::OpenShopCommand() const {
@@ -208,7 +211,7 @@ Command MainScreenViewModel::OpenFriendsManagementCommand() const {
     const Command open = OpenScreen(UI::ScreenId::FriendsManagementScreen);
     return MakeCommand(
         [open] {
-            Context().SendToLobby(ToLobby::RequestSocialData());
+            SendToLobby(ToLobby::RequestSocialData());
             open->Execute();
         },
         [open] { return open->CanExecute(); });

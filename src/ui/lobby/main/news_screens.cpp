@@ -1,4 +1,5 @@
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/news.h"
 #include "net/common/util.h"
 #include "nls/nls_adapter.h"

@@ -12,7 +12,7 @@ struct CommunityTabViewModel final : Screen<ScreenId::CommunityScreen> {
 
     /// The lobby connection opens the address that the answer brings.
     Command OpenForumCommand() const {
-        return MakeCommand([] { Context().SendToLobby(ToLobby::RequestForumToken()); });
+        return MakeCommand([] { SendToLobby(ToLobby::RequestForumToken()); });
     }
 
     static void Fields(auto&& f) {

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "client/context/levels.h"
 #include "engine/core/time.h"
 #include "engine/math/scalar.h"
 #include "protocol/lobby/account_information.h"
@@ -35,7 +38,7 @@ void PlayTutorialCommand::Execute() {
     ToLobby::RequestMatch request("", Common::Team::TeamInvalid);
     request.SelectedGameMode = GameMode::Tutorial1;
     request.DesiredPlayMode = Context().PlayMode;
-    Context().SendToLobby(std::move(request));
+    SendToLobby(std::move(request));
     NotifyContext();
 }
 
@@ -49,8 +52,8 @@ void PlayTutorialCommand::OnMatchMakeResponse(const std::shared_ptr<FromLobby::M
         case SUCCESS:
             answered_.Reset();
             EnterMatch();
-            Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::TutorialStarted);
-            Context().SendToLobby(ToLobby::GameMetrics("Tutorial entered", 50, 0, 0));
+            LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::TutorialStarted);
+            SendToLobby(ToLobby::GameMetrics("Tutorial entered", 50, 0, 0));
             return NotifyContext();
         case RETRY:
         case READYFORGROUP:
@@ -139,17 +142,15 @@ void PlayTabViewModel::OnActivate() {
 }
 
 std::string PlayTabViewModel::PlayerName() const {
-    return Context().GetProfileLevelTitleShort(Data().GetPlayerProfileLevel()) + " " +
+    return GetProfileLevelTitleShort(Data().GetPlayerProfileLevel()) + " " +
            Game::Client::ClientStatics::RemoveSuffix(Data().FullUsername());
 }
 
-Ref<Sprite> PlayTabViewModel::PlayerAvatarIcon() const {
-    return Context().GetProfileLevelIcon(Data().GetPlayerProfileLevel());
-}
+Ref<Sprite> PlayTabViewModel::PlayerAvatarIcon() const { return GetProfileLevelIcon(Data().GetPlayerProfileLevel()); }
 
 int32_t PlayTabViewModel::PlayerLevel() const {
     const auto& record = Data().ProfileLevel;
-    return record ? ClientContext::MakeProfileLevelDisplayValue(record->Level) : 0;
+    return record ? MakeProfileLevelDisplayValue(record->Level) : 0;
 }
 
 float PlayTabViewModel::PlayerLevelProgressPercentage() const {

@@ -1,4 +1,5 @@
 #include "client/context/audio_controller.h"
+#include "client/context/levels.h"
 #include "protocol/lobby/account_information.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/screen_helpers.h"
@@ -22,7 +23,7 @@ public:
     std::string NormalPvpIsLockedText() const {
         if (!Social().CanGroupPlayGameMode(GameMode::NormalPvp)) return GroupCannotPlayText(GameMode::NormalPvp, true);
         const int32_t level = Engine::Require(Data().GlobalServerData).RegularPvpProfileLevelRequirement;
-        return Strings::GameModeRequirementFormat(ClientContext::MakeProfileLevelDisplayValue(level));
+        return Strings::GameModeRequirementFormat(MakeProfileLevelDisplayValue(level));
     }
     std::string RankedPvpIsLockedText() const { return Strings::GameModeComingSoon(); }
 

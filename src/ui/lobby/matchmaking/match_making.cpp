@@ -1,7 +1,9 @@
 #include "ui/lobby/matchmaking/match_making.h"
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "engine/core/scenes.h"
 #include "game/core/loading/cached_resource_loader.h"
@@ -106,7 +108,7 @@ void FollowGroupMode(GameMode& known) {
 void RequestMatch(ToLobby::RequestMatch request) {
     request.DesiredPlayMode = Context().PlayMode;
     Context().MatchMakeRequest = std::make_shared<ToLobby::RequestMatch>(request);
-    Context().SendToLobby(std::move(request));
+    SendToLobby(std::move(request));
 }
 
 void RequestBeginnerMatch() {
@@ -115,7 +117,7 @@ void RequestBeginnerMatch() {
     request.SelectedGameMode = GameMode::Coop;
     request.IsFirstOrSecondMatch = true;
     RequestMatch(std::move(request));
-    Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::MatchRequested);
+    LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::MatchRequested);
     Game::Client::AnalyticsEventExtensions::BeginnerMatchStarted(CachedPrefs::Lobby::RealMatchCounter() + 1);
     Context().IsBeginnerMatchInProgress = true;
 }

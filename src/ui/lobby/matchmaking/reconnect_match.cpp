@@ -11,7 +11,7 @@ public:
         return MakeCommand(
             [this] {
                 IsInProgress = true;
-                Context().SendToLobby(ToLobby::ReconnectMatch());
+                SendToLobby(ToLobby::ReconnectMatch());
                 NotifyViewModelChanged();
             },
             [this] { return !IsInProgress; });

@@ -1,5 +1,6 @@
 #include "ui/lobby/matchmaking/tank_entry_view_model.h"
 
+#include "client/context/levels.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/screen_helpers.h"
@@ -47,7 +48,7 @@ void TankEntryViewModel::ReadAccount(std::string_view tankId) {
 
 std::string TankEntryViewModel::Name() const { return Tank ? NLS::Localize(Tank->Name) : ""; }
 std::string TankEntryViewModel::Description() const { return Tank ? NLS::Localize(Tank->Description) : ""; }
-Ref<Sprite> TankEntryViewModel::TankLevelIcon() const { return Context().GetTankLevelIcon(Level); }
+Ref<Sprite> TankEntryViewModel::TankLevelIcon() const { return GetTankLevelIcon(Level); }
 
 Command TankEntryViewModel::OnSelect() {
     return MakeCommand([this] {

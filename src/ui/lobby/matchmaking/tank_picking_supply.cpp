@@ -1,6 +1,7 @@
 // The supply that the tank picking screen sends into the match.
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/skill/skill_specification.h"

@@ -1,5 +1,7 @@
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "engine/render/material.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/loading/cached_resource_loader.h"
@@ -87,12 +89,12 @@ void TankPickingViewModel::OnActivate() {
     UpdateSupply();
     ToLobby::ChangeDesiredGameMode wish;
     wish.SelectedGameMode = SelectedGameMode;
-    Context().SendToLobby(wish);
+    SendToLobby(wish);
     FollowGroup();
 }
 
 void TankPickingViewModel::OnDeactivate() {
-    if (std::exchange(requestPending_, false)) Context().SendToLobby(ToLobby::AbortMatchMaking());
+    if (std::exchange(requestPending_, false)) SendToLobby(ToLobby::AbortMatchMaking());
 }
 
 // ---- The list ----
@@ -183,7 +185,7 @@ void TankPickingViewModel::OnTankSelection(const TankEntryViewModel& entry) {
     if (IsGroupBossOrHasPendingInvitations() || HasTeam() || !Social().GroupInviters().empty()) {
         ToLobby::ChangeGroupTankSelection change;
         change.SelectedTankId = tankId;
-        Context().SendToLobby(change);
+        SendToLobby(change);
     }
     NotifyViewModelChanged();
 }
@@ -200,7 +202,7 @@ std::string TankPickingViewModel::SelectedTankLevelString() const {
     return HasSelectedTank() ? Engine::ToUpperLocal(Strings::ProfileLevelTextFormatLevel(SelectedTankLevel() + 1)) : "";
 }
 
-Ref<Sprite> TankPickingViewModel::LevelIcon() const { return Context().GetTankLevelIcon(SelectedTankLevel()); }
+Ref<Sprite> TankPickingViewModel::LevelIcon() const { return GetTankLevelIcon(SelectedTankLevel()); }
 
 std::string TankPickingViewModel::SelectedTankDesignId() const { return DesignOf(SelectedTankId()); }
 

@@ -1,6 +1,9 @@
 #include <cmath>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "engine/core/routine.h"
 #include "engine/core/text.h"
 #include "nls/nls_adapter.h"
@@ -158,7 +161,7 @@ Command WaitForMatchViewModel::OnCancel() {
     return MakeCommand(
         [this] {
             cancelPending_ = true;
-            Context().SendToLobby(ToLobby::AbortMatchMaking());
+            SendToLobby(ToLobby::AbortMatchMaking());
             NotifyViewModelChanged();
         },
         [this] { return IsWaitingForMatchDelayed() && !cancelPending_; });
@@ -166,7 +169,7 @@ Command WaitForMatchViewModel::OnCancel() {
 
 Command WaitForMatchViewModel::OnBack() {
     return MakeCommand([this] {
-        Context().SendToLobby(ToLobby::AbortMatchMaking());
+        SendToLobby(ToLobby::AbortMatchMaking());
         Leave();
     });
 }
@@ -206,10 +209,10 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
 void WaitForMatchViewModel::ShowPlayers(const FromLobby::MatchMakeResponse& response) {
     PlayerSlotViewModel& own = *Players.front();
     const FromLobby::UserTankData* tank = Data().FindUserTankData(RequestedTankId());
-    own.Name = Context().GetFullPlayerName();
+    own.Name = Data().FullUsername();
     own.SetTank(RequestedTankId());
-    own.Flag = Context().GetPlayerFlag(CachedPrefs::Lobby::CountryCode());
-    own.TankLevel = tank ? Context().GetTankLevelIcon(tank->TankLevel) : Ref<Sprite>();
+    own.Flag = GetPlayerFlag(CachedPrefs::Lobby::CountryCode());
+    own.TankLevel = tank ? GetTankLevelIcon(tank->TankLevel) : Ref<Sprite>();
     ShowSlotsFor(response.NeededPlayers, Players);
     own.Show = true;
     if (Social().IsInGroup()) return OnGroupStatusChanged();
@@ -231,7 +234,7 @@ void WaitForMatchViewModel::OnGroupStatusChanged() {
     if (Context().MatchMakeRequest) FollowGroupMode(Context().MatchMakeRequest->SelectedGameMode);
     if (IsWaitingForTeam && group.size() != initialNumGroupMembers_) {
         // Else the lobby takes him into a match alone.
-        Context().SendToLobby(ToLobby::AbortMatchMaking());
+        SendToLobby(ToLobby::AbortMatchMaking());
         return Leave();
     }
     IsWaitingForTeam =
@@ -246,7 +249,7 @@ void WaitForMatchViewModel::OnGroupStatusChanged() {
             slot.Name = member->Username();
             slot.Ready = member->IsReadyForMatch();
             slot.SetTank(member->ActiveTankId());
-            slot.Flag = Context().GetPlayerFlag(member->CountryCode());
+            slot.Flag = GetPlayerFlag(member->CountryCode());
         }
     }
     NotifyViewModelChanged();

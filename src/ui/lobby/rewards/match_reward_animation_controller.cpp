@@ -1,6 +1,8 @@
 #include "ui/lobby/rewards/match_reward_animation_controller.h"
 
 #include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/animation/animator.h"
 #include "engine/math/scalar.h"
@@ -102,7 +104,7 @@ ExperienceBar ExperienceBar::Of(const FromLobby::MatchFinished& match) {
 void TankLevelUpOverlay::Show(const std::string& tankId, int32_t level) const {
     const auto* tank = Records().GetTankSpecification(tankId);
     const auto* calculator = Context().AbilityPointsCalculator();
-    Adapters::Sprite(tankIcon)(Context().GetTankLevelIcon(level));
+    Adapters::Sprite(tankIcon)(GetTankLevelIcon(level));
     tankLevelUpText->SetContent(Strings::TankLevelUpOverlayTextFormatTankNameTankLevel(
         tank ? NLS::Localize(tank->Name) : "", Common::GlobalStatics::DisplayedTankLevel(level)));
     abilityPointsText->SetContent(Strings::TankLevelUpOverlayAbilityPointsFormatNumberAbilityPointsPerLevel(
@@ -130,8 +132,8 @@ void TankLevelUpOverlay::ShowUnlocked(int32_t level) const {
     const auto& rules = Data().GlobalServerData;
     const auto* calculator = Context().AbilityPointsCalculator();
     if (rules && std::ranges::count(rules->ComponentTankLevelRequirements, level)) {
-        show(Context().TechLevelFromTankLevel(level),
-             Strings::TankLevelUpOverlayTextFormatTechLevelUnlockedFormatTextLevel, techLevelIcon);
+        show(TechLevelFromTankLevel(level), Strings::TankLevelUpOverlayTextFormatTechLevelUnlockedFormatTextLevel,
+             techLevelIcon);
     } else if (calculator && std::ranges::count(calculator->DroneLevelThresholds, level)) {
         const auto& thresholds = calculator->DroneLevelThresholds;
         show(int32_t(std::ranges::find(thresholds, level) - thresholds.begin()) + 1,

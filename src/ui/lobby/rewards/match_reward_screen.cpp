@@ -1,4 +1,6 @@
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
+#include "client/context/client_context.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "game/core/items/permanent_modifier_specification.h"
@@ -166,7 +168,7 @@ static_assert(ScreenEntry<MatchRewardViewModel, std::shared_ptr<FromLobby::Match
 void AskForRating(int32_t timesAsked) {
     if (Engine::Device::Current().Platform == Engine::RuntimePlatform::Android) {
         OpenPopUp(PopUpId::AndroidStoreRating)->Execute();
-        Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::RatingRequested);
+        LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::RatingRequested);
         Game::Client::AnalyticsEventExtensions::RatingRequested(timesAsked);
     } else {
         Engine::Logger::Get("OpenMissionsProgressScreenCommand").Error("No Rating On Windows");
@@ -246,7 +248,7 @@ void MatchRewardViewModel::RequestBoost(std::optional<int32_t> price) {
     ToLobby::PurchasePostBattleBoostRequest request;
     request.PurchaseConfirmed = price.has_value();
     request.ExpectedPriceBraskPoints = price.value_or(0);
-    Context().SendToLobby(request);
+    SendToLobby(request);
 }
 
 void MatchRewardViewModel::OnBoostAnswer(const FromLobby::PurchasePostBattleBoostResponse& response) {

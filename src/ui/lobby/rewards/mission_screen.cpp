@@ -197,7 +197,7 @@ private:
         return MakeCommand(
             [this, claim] {
                 claimedRewards_.insert(claim.MissionRewardId);
-                Context().SendToLobby(claim);
+                SendToLobby(claim);
             },
             [this, isComplete, id = reward.Id] { return isComplete && !claimedRewards_.contains(id); });
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/client_context.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "game/core/loading/cached_resource_loader.h"

@@ -1,5 +1,6 @@
 #include "ui/lobby/rewards/profile_reward_pop_up.h"
 
+#include "client/context/levels.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "protocol/lobby/profile.h"
@@ -21,8 +22,8 @@ void ProfileRewardPopUp::Show() { Background->SetActive(true); }
 void ProfileRewardPopUp::Hide() { Background->SetActive(false); }
 
 void ProfileRewardPopUp::FillPopUp(const FromLobby::ProfileRewards& rewards) {
-    CongratulationsText->SetContent(Strings::ProfileRewardScreenCongratulationsText(
-        ClientContext::MakeProfileLevelDisplayValue(rewards.CurrentLevel)));
+    CongratulationsText->SetContent(
+        Strings::ProfileRewardScreenCongratulationsText(MakeProfileLevelDisplayValue(rewards.CurrentLevel)));
 }
 
 void RewardSlot::SetActive(bool active) {

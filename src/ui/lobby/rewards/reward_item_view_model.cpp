@@ -1,5 +1,6 @@
 #include "ui/lobby/rewards/reward_item_view_model.h"
 
+#include "client/context/client_context.h"
 #include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/loading/catalogue.h"

@@ -1,7 +1,9 @@
 #include "ui/lobby/rewards/reward_pop_ups.h"
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/audio_controller.h"
+#include "client/context/levels.h"
 #include "engine/animation/animator.h"
 #include "engine/ui/pointer_event.h"
 #include "protocol/lobby/connection.h"
@@ -62,10 +64,10 @@ public:
         if (const AccountReward* reward = FindLevelUpReward()) RewardItems = RewardItemsOf(*reward);
     }
 
-    Ref<Sprite> PlayerAvatarIcon() const { return Context().GetProfileLevelIcon(level_); }
-    int32_t ProfileLevelDisplayValue() const { return ClientContext::MakeProfileLevelDisplayValue(level_); }
-    bool IsPromotion() const { return Context().IsThresholdLevel(level_); }
-    std::string RankText() const { return Context().GetProfileLevelTitle(level_); }
+    Ref<Sprite> PlayerAvatarIcon() const { return GetProfileLevelIcon(level_); }
+    int32_t ProfileLevelDisplayValue() const { return MakeProfileLevelDisplayValue(level_); }
+    bool IsPromotion() const { return IsThresholdLevel(level_); }
+    std::string RankText() const { return GetProfileLevelTitle(level_); }
     RewardItemList RewardItems;
 
     static void Fields(auto&& f) {
@@ -137,11 +139,11 @@ private:
             using Game::Client::AnalyticsEventExtensions;
             ToLobby::AndroidStoreRatingResponse message;
             message.ResponseType = response;
-            Context().SendToLobby(message);
+            SendToLobby(message);
             if (response == Response::Never) AnalyticsEventExtensions::RatingOptOut();
             if (response == Response::RateNow) {
                 RedirectToAppDownloadCommand().Execute();
-                Context().LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::RatingDone);
+                LogAttributionTrackingEvent(Game::Client::AttributionTrackingEvents::RatingDone);
                 AnalyticsEventExtensions::RatingDone();
             }
             Close();

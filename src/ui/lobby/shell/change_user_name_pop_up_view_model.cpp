@@ -1,6 +1,6 @@
 #include "ui/lobby/shell/change_user_name_pop_up_view_model.h"
 
-#include "client/context/client_context.h"
+#include "client/context/data_context.h"
 #include "engine/core/field_table.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_settings.h"
@@ -29,8 +29,7 @@ std::string ErrorTextOf(const FromLobby::ChangeUsernameResponse& answer) {
 }  // namespace
 
 void ChangeUserNamePopUpViewModel::OnActivate() {
-    WhileActive(ClientContext::Current().DataContext.ChangeUsernameResponse,
-                [this](const auto& answer) { OnAnswer(*answer); });
+    WhileActive(Data().ChangeUsernameResponse, [this](const auto& answer) { OnAnswer(*answer); });
     ConfirmedUserName.reset();
     oldUserName_ = NewUserName;
     isWaitingForAnswer_ = false;

@@ -39,7 +39,7 @@ void ClientLobbyViewModel::ListenToLobby() {
 }
 
 void ClientLobbyViewModel::HandleWhatWaited() {
-    Game::Client::DataContext& data = ClientContext::Current().DataContext;
+    Game::Client::DataContext& data = Data();
     if (data.AccountInformation && data.AccountInformation->PendingFinishedMatch) {
         data.MatchFinished.Set(std::exchange(data.AccountInformation->PendingFinishedMatch, nullptr));
     } else if (data.RewardStatus) {
@@ -48,7 +48,7 @@ void ClientLobbyViewModel::HandleWhatWaited() {
 }
 
 Engine::Routine ClientLobbyViewModel::PushMainScreenTimeout(Ref<ClientLobbyViewModel> root) {
-    co_await Engine::Seconds(ClientContext::Current().ClientConfigurationFixed->MaxWaitingTimeForMatchResult);
+    co_await Engine::Seconds(Configuration().MaxWaitingTimeForMatchResult);
     if (!root) co_return;
     root->gaveUpOnMatchResult_ = true;
     root->PushMainScreen();

@@ -25,7 +25,7 @@ static_assert(Engine::Registered<ClientLobbyViewModel>);
 /// An empty one before the lobby has told of the account.
 const FromLobby::AccountInformation& Account() {
     static const FromLobby::AccountInformation unknown;
-    const auto& account = ClientContext::Current().DataContext.AccountInformation;
+    const auto& account = Data().AccountInformation;
     return account ? *account : unknown;
 }
 
@@ -198,9 +198,7 @@ bool ClientLobbyViewModel::HasPremium() const {
 
 Engine::DateTime ClientLobbyViewModel::PremiumExpiration() const { return Account().PremiumExpirationDate.Utc; }
 
-bool ClientLobbyViewModel::IsInGroup() const {
-    return ClientContext::Current().DataContext.SocialService().IsInGroup();
-}
+bool ClientLobbyViewModel::IsInGroup() const { return Data().SocialService().IsInGroup(); }
 
 int32_t ClientLobbyViewModel::ChatNotifications() const {
     const DefaultNotificationManager& badges = ClientContext::Current().NotificationManager;

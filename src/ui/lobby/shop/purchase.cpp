@@ -1,6 +1,7 @@
 #include "ui/lobby/shop/purchase.h"
 
 #include "client/context/audio_controller.h"
+#include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
 #include "net/common/global_statics.h"
 #include "nls/english_names.h"

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "client/context/levels.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"
@@ -90,7 +91,7 @@ public:
     std::string DescriptionText() const {
         const auto texts = Item().Texts();
         std::string description = ShopEntryDescription(texts.Title, texts.DescriptionText);
-        const int32_t level = Context().ItemCustomizationProfileLevelRequirement();
+        const int32_t level = ItemCustomizationProfileLevelRequirement();
         if (Item().Offer.ShopCategory == ShopCategory::Components && Data().GetPlayerProfileLevel() < level)
             description += "\n\n" + Engine::FormatLocal(NLS::Localize("ui.shop.components"), level + 1);
         return description;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/flags.h"
 #include "nls/nls_adapter.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/social/chat_overlay.h"
@@ -35,7 +36,7 @@ std::vector<std::shared_ptr<GlobalChatLanguageButtonViewModel>> ChatOverlayViewM
         const std::string code = language.LanguageCode;
         const auto& button = buttons.emplace_back(std::make_shared<GlobalChatLanguageButtonViewModel>());
         button->ButtonText = language.LanguageDisplayString;
-        button->LanguageIcon = Context().GetFlagForLanguageCode(code);
+        button->LanguageIcon = GetFlagForLanguageCode(code);
         button->IsActiveLanguage = code == ChatLanguage();
         button->SwitchGlobalChatLanguageSelectionCommand =
             MakeCommand([this, code] { SetGlobalChatLanguage(code); }, [code] { return code != ChatLanguage(); });
@@ -58,8 +59,6 @@ Command ChatOverlayViewModel::ShowChatLanguageSelection() {
 
 std::string ChatOverlayViewModel::GlobalChatLanguageCode() const { return NameOfLanguage(ChatLanguage()); }
 
-Ref<Sprite> ChatOverlayViewModel::GlobalChatLanguageIcon() const {
-    return Context().GetFlagForLanguageCode(ChatLanguage());
-}
+Ref<Sprite> ChatOverlayViewModel::GlobalChatLanguageIcon() const { return GetFlagForLanguageCode(ChatLanguage()); }
 
 }  // namespace Vornholt::UI

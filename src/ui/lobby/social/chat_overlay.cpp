@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "client/context/client_configuration.h"
+#include "client/context/client_context.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "engine/core/log.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/social.h"
@@ -49,20 +52,20 @@ const std::string friendBadges = "Chat/Friends/", groupBadges = "Chat/Group";
 
 // ---- Rows ----
 
-bool ChatMessageItemViewModel::IsIncoming() const { return Line->Sender != Context().GetFullPlayerName(); }
+bool ChatMessageItemViewModel::IsIncoming() const { return Line->Sender != Data().FullUsername(); }
 
 Ref<Sprite> ChatMessageItemViewModel::ProfileLevelIcon() const {
     const auto sender = SenderOf(*this);
-    return Context().GetProfileLevelIcon(sender ? sender->ProfileLevel() : 0);
+    return GetProfileLevelIcon(sender ? sender->ProfileLevel() : 0);
 }
 
 Ref<Sprite> ChatMessageItemViewModel::FlagIcon() const {
     const auto sender = SenderOf(*this);
-    return Context().GetPlayerFlag(sender ? sender->CountryCode() : "");
+    return GetPlayerFlag(sender ? sender->CountryCode() : "");
 }
 
 Color ChatMessageItemViewModel::NameColor() const {
-    const auto& colors = *Context().ClientConfigurationFixed;
+    const auto& colors = Configuration();
     return IsIncoming() ? colors.PlayerColor : colors.MyTeamColor;
 }
 
@@ -185,7 +188,7 @@ std::vector<ChatLine> ChatOverlayViewModel::LinesOfConversation(
 void ChatOverlayViewModel::ListLines() {
     std::vector<ChatLine> lines = LinesOfConversation(Data().ChatMessages);
     // Of two lines of the same moment the player's own is the first.
-    std::ranges::stable_sort(lines, {}, [me = Context().GetFullPlayerName()](const auto& line) {
+    std::ranges::stable_sort(lines, {}, [me = Data().FullUsername()](const auto& line) {
         return std::pair(line->MessageTime.Utc, line->Sender != me);
     });
 
@@ -252,7 +255,7 @@ Command ChatOverlayViewModel::SendMessageCommand() {
         message.MessageType = ChatMessageType();
         message.Addressee = GetChatMessageAddressee();
         message.Message = CurrentMessage();
-        Context().SendToLobby(std::move(message));
+        SendToLobby(std::move(message));
         SetCurrentMessage("");
     };
     return MakeCommand(

@@ -1,5 +1,6 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_configuration.h"
+#include "client/context/flags.h"
 #include "protocol/lobby/account_settings.h"
 #include "ui/lobby/screen_helpers.h"
 
@@ -12,7 +13,7 @@ namespace {
 /// The world's flag, then those of the configuration without the bots' one.
 std::vector<std::string> SelectableCountryCodes() {
     std::vector<std::string> codes{"- "};
-    for (const auto& flag : Context().ClientConfigurationFixed->PlayerFlags) {
+    for (const auto& flag : Configuration().PlayerFlags) {
         const bool isReserved = flag.CountryCode == "WB" || flag.CountryCode == "WW";
         if (!isReserved && std::ranges::count(codes, flag.CountryCode) == 0) codes.push_back(flag.CountryCode);
     }
@@ -23,7 +24,7 @@ std::vector<std::string> SelectableCountryCodes() {
 
 struct FlagViewModel final : GenericViewModel {
     std::string CountryCode;
-    Ref<Sprite> Flag() const { return Context().GetPlayerFlag(CountryCode); }
+    Ref<Sprite> Flag() const { return GetPlayerFlag(CountryCode); }
     bool IsSelected = false;
     Command SelectFlagCommand;
 
@@ -76,7 +77,7 @@ private:
         ToLobby::ChangeCountryCode change;
         change.CountryCode = code;
         change.ResolveFromIp = false;
-        Context().SendToLobby(change);
+        SendToLobby(change);
         Screens().CurrentScreen()->NotifyViewModelChanged();
     }
 };

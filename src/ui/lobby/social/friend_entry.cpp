@@ -1,6 +1,9 @@
 #include "ui/lobby/social/friend_entry.h"
 
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "ui/lobby/screen_helpers.h"
 
 namespace Vornholt::UI {
@@ -9,11 +12,9 @@ static_assert(Engine::Registered<FriendEntryViewModel>);
 
 std::string FriendEntryViewModel::FormattedName() const { return Game::Client::ClientStatics::ShrinkSuffix(Name()); }
 
-Ref<Sprite> FriendEntryViewModel::ProfileLevelIcon() const {
-    return Context().GetProfileLevelIcon(User->ProfileLevel());
-}
+Ref<Sprite> FriendEntryViewModel::ProfileLevelIcon() const { return GetProfileLevelIcon(User->ProfileLevel()); }
 
-Ref<Sprite> FriendEntryViewModel::FlagIcon() const { return Context().GetPlayerFlag(User->CountryCode()); }
+Ref<Sprite> FriendEntryViewModel::FlagIcon() const { return GetPlayerFlag(User->CountryCode()); }
 
 std::string FriendEntryViewModel::Status() const {
     return User->IsFriendInviter() ? Strings::FriendInvitationLabel(FormattedName())

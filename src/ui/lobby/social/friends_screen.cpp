@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "lobby/social/remove_friend_command.h"
 #include "ui/framework/filter_controls.h"
@@ -81,7 +82,7 @@ public:
         return {};
     }
     /// What others have to search for.
-    std::string FullUserName() const { return Context().GetFullPlayerName(); }
+    std::string FullUserName() const { return Data().FullUsername(); }
 
     std::string AddFriendButtonLabel() const { return Strings::AddFriendLabel(); }
     Command AddFriendCommand() const {

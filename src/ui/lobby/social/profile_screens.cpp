@@ -2,7 +2,10 @@
 #include <cmath>
 
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "client/context/flags.h"
+#include "client/context/levels.h"
 #include "engine/core/log.h"
 #include "game/core/records/tank_specification.h"
 #include "nls/nls_adapter.h"
@@ -91,7 +94,7 @@ public:
     std::string FullUserName;
     int32_t ProfileLevel = 0;
     std::string ProfileLevelText() const { return Strings::ProfileLevelTextFormatLevel(ProfileLevel + 1); }
-    Ref<Sprite> ProfileLevelIcon() const { return Context().GetProfileLevelIcon(ProfileLevel); }
+    Ref<Sprite> ProfileLevelIcon() const { return GetProfileLevelIcon(ProfileLevel); }
     /// From 0 to 1.
     float LevelProgressValue = 0;
     std::string LevelProgressText, CountMatchesText, CountWinsText;
@@ -123,7 +126,7 @@ protected:
     /// With the title of his level.
     std::string TitledName() const {
         return Game::Client::ClientStatics::ShrinkSuffix(
-            Engine::Format("{0} {1}", Context().GetProfileLevelTitle(ProfileLevel), FullUserName));
+            Engine::Format("{0} {1}", GetProfileLevelTitle(ProfileLevel), FullUserName));
     }
     void RequestProfile() {
         this->WhileActive(Data().UserProfile, [this, name = FullUserName](const auto& profile) {
@@ -134,8 +137,8 @@ protected:
         });
         ToLobby::RequestProfileData request;
         request.UserName = FullUserName;
-        Context().SendToLobby(request);
-        Context().SendToLobby(ToLobby::RequestUserAcquisitionData());
+        SendToLobby(request);
+        SendToLobby(ToLobby::RequestUserAcquisitionData());
     }
     virtual void OnProfile() {}
 
@@ -191,7 +194,7 @@ public:
     int32_t ComponentVariant06Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant06); }
     int32_t ComponentVariant07Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant07); }
     int32_t ComponentVariant08Count() const { return CountOf(Common::ComponentId::ComponentTier01Variant08); }
-    Ref<Sprite> CountryFlag() const { return Context().GetPlayerFlag(Game::Client::CachedPrefs::Lobby::CountryCode()); }
+    Ref<Sprite> CountryFlag() const { return GetPlayerFlag(Game::Client::CachedPrefs::Lobby::CountryCode()); }
     Command ShowFlagsPopupCommand() const { return OpenPopUp(PopUpId::ChangeFlag); }
     Command ChangeUserNameCommand() const {
         return MakeCommand([this] {
@@ -226,11 +229,11 @@ private:
         return Data().UserAcquisitionClientData ? Records().GetComponentInventory()[component] : 0;
     }
     void OnActivate() override {
-        FullUserName = Context().GetFullPlayerName();
+        FullUserName = Data().FullUsername();
         ShowContent = false;
         RefreshOn(Data().UserAcquisitionClientData);
         WhileActive(Data().AccountInformation, [this] {
-            FullUserName = Context().GetFullPlayerName();
+            FullUserName = Data().FullUsername();
             NotifyViewModelChanged();
         });
         profileRequest_.Begin();

@@ -63,7 +63,7 @@ private:
         const auto invite = [this, user] {
             ToLobby::ChangeGroupTankSelection choice;
             choice.SelectedTankId = Social().ActiveTankId;
-            Context().SendToLobby(choice);
+            SendToLobby(choice);
             Social().InviteUser(*user);
             Close();
         };
@@ -78,7 +78,7 @@ private:
     static void TellLobby(bool isSelecting) {
         ToLobby::TeamSelectionStatus status;
         status.IsInTeamSelection = isSelecting;
-        Context().SendToLobby(status);
+        SendToLobby(status);
     }
 };
 

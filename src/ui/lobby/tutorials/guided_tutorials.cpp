@@ -6,7 +6,10 @@
 #include <span>
 
 #include "client/context/analytics.h"
+#include "client/context/attribution_tracking_events.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "client/context/lobby_shell.h"
 #include "client/context/user_tank.h"
 #include "game/core/items/item_configuration_specification.h"
@@ -173,8 +176,8 @@ std::optional<UserTank> TankForFirstSkill() {
 
 std::optional<UserTank> TankForFirstComponent() {
     const auto tank = Data().GetUserTank(firstTank);
-    const bool isDue = tank && Context().TechLevelFromTankLevel(tank->TankLevel) == 1 && Data().ProfileLevel &&
-                       ProfileLevel() >= Context().ItemCustomizationProfileLevelRequirement() &&
+    const bool isDue = tank && TechLevelFromTankLevel(tank->TankLevel) == 1 && Data().ProfileLevel &&
+                       ProfileLevel() >= ItemCustomizationProfileLevelRequirement() &&
                        !CheckIfAnyComponentsAreLeveled();
     return isDue ? tank : std::nullopt;
 }
@@ -293,7 +296,7 @@ Engine::Routine StartTutorials() {
         const TankSpecification* record = tank ? tank->Specification() : nullptr;
         if (!record || !Context().HighlightManager.IsHighlightQueueEmpty()) continue;
         // The service wants to know how many come back from their first victory.
-        if (tutorial.Trigger) Context().LogAttributionTrackingEvent(AttributionTrackingEvents::LobbyEntered);
+        if (tutorial.Trigger) LogAttributionTrackingEvent(AttributionTrackingEvents::LobbyEntered);
         Start(tutorial, *record);
     }
 }

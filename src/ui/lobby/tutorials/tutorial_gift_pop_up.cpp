@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "client/context/user_tank.h"
 #include "game/core/records/tank_specification.h"
@@ -36,7 +37,7 @@ void TutorialGiftPopUpViewModel::OnActivate() {
     ToLobby::RequestTutorialGift request;
     request.GiftType = giftType_;
     if (tank) request.TankRole = Game::Client::ToTankRole(tank->UnitRole);
-    Context().SendToLobby(request);
+    SendToLobby(request);
 }
 
 }  // namespace Vornholt::UI

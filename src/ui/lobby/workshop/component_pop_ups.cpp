@@ -1,3 +1,4 @@
+#include "client/context/client_context.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "nls/nls_adapter.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"

@@ -1,5 +1,6 @@
 #include "ui/lobby/workshop/recommendations.h"
 
+#include "client/context/client_context.h"
 #include "client/context/user_tank.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/tank_specification.h"

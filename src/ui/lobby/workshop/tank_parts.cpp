@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "client/context/client_context.h"
+#include "client/context/user_tank.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
@@ -70,7 +72,7 @@ TankItem ItemWith(std::string_view itemId, std::string_view componentId) {
     FromLobby::ConfigData config;
     config.UpgradeId = itemId;
     config.ComponentId = componentId;
-    return Context().GetItemConfig(config);
+    return Game::Client::GetItemConfig(config);
 }
 
 const ComponentSpecification* ComponentOf(const TankItem& item) {

@@ -1,3 +1,5 @@
+#include "client/context/client_context.h"
+#include "client/context/levels.h"
 #include "game/core/loading/cached_resource_loader.h"
 #include "net/common/util.h"
 #include "nls/nls_adapter.h"
@@ -106,10 +108,10 @@ public:
     // The component of the selected item
 
     bool UpgradesUnlocked() const {
-        return Data().GetPlayerProfileLevel() >= Context().ItemCustomizationProfileLevelRequirement();
+        return Data().GetPlayerProfileLevel() >= ItemCustomizationProfileLevelRequirement();
     }
     std::string UpgradesUnlockHint() const {
-        return Strings::TooltipAvailableAtProfileLevel(Context().ItemCustomizationProfileLevelRequirement() + 1);
+        return Strings::TooltipAvailableAtProfileLevel(ItemCustomizationProfileLevelRequirement() + 1);
     }
     bool ComponentIsMaxLevel() const { return SelectedUpgrade() && !NextTier(); }
     /// Empty when the tank's level allows the next tier.
