@@ -74,12 +74,14 @@ layer(nls             USES game/core engine/ui)
 add_custom_target(translations COMMAND ${CMAKE_SOURCE_DIR}/tools/make-translations COMMENT "Translation files")
 add_dependencies(nls translations)
 layer(client/context  USES nls protocol/lobby net/link)
-layer(ui/framework    WITH ui/widgets USES client/context LIBRARIES PkgConfig::muparser OWN_TESTS)
-layer(lobby           USES ui/framework game/server OWN_TESTS)
+layer(ui/framework    USES client/context OWN_TESTS)
+layer(ui/widgets      USES ui/framework LIBRARIES PkgConfig::muparser OWN_TESTS)
+layer(lobby           USES ui/widgets game/server OWN_TESTS)
 layer(game/client     USES lobby server/match OWN_TESTS)
 layer(ui/hud          USES game/client OWN_TESTS)
 layer(ui/lobby        USES ui/hud OWN_TESTS)
-layer(client/launcher WITH client/developer USES ui/lobby OWN_TESTS)
+layer(client/developer USES ui/lobby)
+layer(client/launcher USES client/developer OWN_TESTS)  # its scenes have the developer's buttons
 
 layer(dev/devlobby    USES game/core protocol/lobby net/link LIBRARIES OpenSSL::Crypto PkgConfig::sqlite)
 # Development scenes; no other program has them.
@@ -101,8 +103,8 @@ foreach(folder game/server/objects game/server/motors game/server/skills game/se
 endforeach()
 add_dependencies(server_match_test gameserver)  # some of its tests start the program
 add_dependencies(server_match_bench engine_navigation_bench)  # its yardstick
-tests(ui/framework USES ui/framework engine/device)
-tests(ui/widgets   USES ui/framework engine/device)
+tests(ui/framework USES ui/widgets engine/device)
+tests(ui/widgets   USES ui/widgets engine/device)
 foreach(folder lobby game/client ui/hud ui/lobby client/launcher)
   tests(${folder} USES support/player)
 endforeach()

@@ -7,11 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "game/core/skill/i_tooltip_provider.h"
 #include "nls/nls_text.h"
 #include "ui/framework/adapters.h"
 #include "ui/framework/interface_resources.h"
-#include "ui/widgets/tooltip_anchor.h"
 
 namespace Vornholt::UI {
 
@@ -21,7 +19,7 @@ using Engine::Image;
 namespace {
 
 static_assert(Engine::Registered<TextControl, NLSTextControl, InfoBoxControl, ImageControl, ProgressBarControl,
-                                 NotificationControl, CurrencyPanelControl, TooltipControl>);
+                                 NotificationControl, CurrencyPanelControl>);
 
 auto PremiumAdapter(Ref<Engine::Text> text) {
     return [text](DateTime end) { text->SetContent(PremiumTimeString(end.SecondsSince(Engine::Clock::UtcNow()))); };
@@ -114,14 +112,6 @@ void CurrencyPanelControl::CreateBindings() {
     Bind(Premium, PremiumAdapter(Widget(&CurrencyPanelSkin::PremiumValueText)));
     Bind(BattlePoints, BalanceAdapter(Widget(&CurrencyPanelSkin::BattlePointsValueText)));
     Bind(BraskPoints, BalanceAdapter(Widget(&CurrencyPanelSkin::BraskPointsValueText)));
-}
-
-void TooltipControl::CreateBindings() {
-    Bind(Tooltip, [this](const BindingSource& provider) {
-        provider_ = provider;
-        if (auto* anchor = Object()->GetComponent<TooltipAnchor>())
-            anchor->SetProvider(provider.As<ITooltipProvider>());
-    });
 }
 
 }  // namespace Vornholt::UI

@@ -114,21 +114,6 @@ struct CurrencyPanelControl final : SkinnedControl<CurrencyPanelSkin> {
     }
 };
 
-/// Gives the `TooltipAnchor` on its object an `ITooltipProvider`.
-struct TooltipControl final : ViewControl {
-    Bound<BindingSource> Tooltip;
-
-    void CreateBindings() override;
-
-    static void Fields(auto&& f) {
-        f(Extends<TooltipControl, ViewControl>);
-        f(Member<&TooltipControl::Tooltip>);
-    }
-
-private:
-    BindingSource provider_;  // the anchor does not keep it alive
-};
-
 /// What the controls share with views that bind in code.
 namespace Adapters {
 std::function<void(const std::string&)> ResourceId(Ref<NLS::NLSText> label);

@@ -11,8 +11,8 @@
 #include "game/core/loading/common_context.h"
 #include "nls/nls_text.h"
 #include "ui/framework/display_controls.h"
-#include "ui/widgets/extended_button.h"
-#include "ui/widgets/pointer_sounds.h"
+#include "ui/framework/extended_button.h"
+#include "ui/framework/pointer_sounds.h"
 
 namespace Vornholt::UI {
 

@@ -6,7 +6,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/text.h"
 #include "ui/framework/interface_resources.h"
-#include "ui/widgets/loading_indicator.h"
+#include "ui/framework/loading_indicator.h"
 
 namespace Vornholt::UI {
 

@@ -4,7 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/image.h"
 #include "game/core/loading/common_context.h"
-#include "ui/widgets/extended_button.h"
+#include "ui/framework/extended_button.h"
 
 namespace Vornholt::Client::UI {
 

@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/core/skill/i_tooltip_provider.h"
 #include "ui/framework/abstract_tooltip.h"
 #include "ui/widgets/custom_canvas_scaler.h"
 #include "ui/widgets/i_hud.h"
@@ -14,7 +15,7 @@ namespace Vornholt::UI {
 
 namespace {
 
-static_assert(Engine::Registered<TooltipAnchor, TooltipPresenterControl>);
+static_assert(Engine::Registered<TooltipAnchor, TooltipControl, TooltipPresenterControl>);
 
 Vector2 OffsetTowards(TooltipPosition position, Vector2 distance) {
     switch (position) {
@@ -86,6 +87,14 @@ Engine::Routine TooltipAnchor::PlaceTooltip() {
     const IHud* hud = IHud::Find();
     instance_->SetParent(hud ? hud->TooltipParent() : TooltipPresenterControl::Current().Object());
     if (auto* group = instance_->GetComponent<Engine::CanvasGroup>()) group->SetAlpha(1);
+}
+
+void TooltipControl::CreateBindings() {
+    Bind(Tooltip, [this](const BindingSource& provider) {
+        provider_ = provider;
+        if (auto* anchor = Object()->GetComponent<TooltipAnchor>())
+            anchor->SetProvider(provider.As<ITooltipProvider>());
+    });
 }
 
 TooltipPresenterControl& TooltipPresenterControl::Current() {

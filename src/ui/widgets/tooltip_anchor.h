@@ -7,6 +7,7 @@
 #include "engine/core/fields.h"
 #include "engine/ui/pointer_event.h"
 #include "game/core/engine_names.h"
+#include "ui/framework/view.h"
 
 namespace Vornholt::UI {
 
@@ -56,6 +57,21 @@ private:
     bool isPointerDown_ = false, longPressTriggered_ = false;
     float timePressStarted_ = 0;
     Ref<SceneObject> instance_;
+};
+
+/// Gives the `TooltipAnchor` on its object an `ITooltipProvider`.
+struct TooltipControl final : ViewControl {
+    Bound<BindingSource> Tooltip;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<TooltipControl, ViewControl>);
+        f(Member<&TooltipControl::Tooltip>);
+    }
+
+private:
+    BindingSource provider_;  // the anchor does not keep it alive
 };
 
 /// The layer of the lobby on which tooltips lie above everything else, on the object "Tooltip".

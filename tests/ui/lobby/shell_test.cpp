@@ -9,11 +9,11 @@
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/match_result.h"
 #include "support/player/lobby_player.h"
+#include "ui/framework/loading_indicator.h"
 #include "ui/framework/message_pop_ups.h"
 #include "ui/framework/screen_table.h"
 #include "ui/lobby/shell/change_user_name_pop_up_view_model.h"
 #include "ui/lobby/shell/client_lobby_view_model.h"
-#include "ui/widgets/loading_indicator.h"
 
 namespace Vornholt::UI {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "game/core/files_world.h"
 #include "game/core/loading/common_context.h"
-#include "ui/widgets/extended_button.h"
+#include "ui/framework/extended_button.h"
 
 namespace Vornholt::UI {
 

@@ -1,9 +1,9 @@
 #include "client/context/audio_controller.h"
 #include "client/context/levels.h"
 #include "protocol/lobby/account_information.h"
+#include "ui/framework/pointer_sounds.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/screen_helpers.h"
-#include "ui/widgets/pointer_sounds.h"
 
 namespace Vornholt::UI {
 

@@ -10,11 +10,11 @@
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
+#include "ui/framework/loading_indicator.h"
 #include "ui/framework/view.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
-#include "ui/widgets/loading_indicator.h"
 
 namespace Vornholt::UI {
 

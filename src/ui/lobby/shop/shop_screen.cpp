@@ -3,9 +3,9 @@
 #include "net/common/tank_meta_data.h"
 #include "nls/nls_string_resource.h"
 #include "ui/framework/list_controls.h"
+#include "ui/framework/loading_indicator.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/shop_entry_view_model.h"
-#include "ui/widgets/loading_indicator.h"
 
 namespace Vornholt::UI {
 

@@ -1,7 +1,8 @@
-#include "ui/widgets/loading_indicator.h"
+#include "ui/framework/loading_indicator.h"
 
 #include "engine/core/field_table.h"
-#include "ui/widgets/scene_singleton.h"
+#include "engine/core/require.h"
+#include "engine/core/scene_object.h"
 
 namespace Vornholt::UI {
 
@@ -12,7 +13,8 @@ static_assert(Engine::Registered<LoadingIndicator>);
 LoadingIndicator& LoadingIndicator::Current() {
     static Ref<LoadingIndicator> cached;
     if (!cached) cached = SceneObject::FindComponent<LoadingIndicator>();
-    return RequireSceneSingleton(cached.Get(), "No LoadingIndicator found!");
+    if (!cached) throw Engine::NullReferenceError("No LoadingIndicator found!");
+    return *cached;
 }
 
 void LoadingIndicator::ShowLoadingIndicator(std::function<void()> callback) {

@@ -1,4 +1,4 @@
-#include "ui/widgets/extended_button.h"
+#include "ui/framework/extended_button.h"
 
 #include "engine/core/field_table.h"
 #include "engine/ui/image.h"

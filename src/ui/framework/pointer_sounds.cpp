@@ -1,4 +1,4 @@
-#include "ui/widgets/pointer_sounds.h"
+#include "ui/framework/pointer_sounds.h"
 
 #include "client/context/audio_controller.h"
 #include "engine/core/field_table.h"
