@@ -44,18 +44,6 @@ namespace {
 static_assert(Engine::Registered<RoleFilterViewModel, TeamMemberViewModel, TankPickingView>);
 static_assert(ScreenEntry<TankPickingViewModel, GameMode, Role>);
 
-/// A tank that the shop gives away for nothing does not count.
-bool IsOnSale(const std::string& tankId) {
-    for (const auto& record : MetaGameInterfaceResources::Instance()->ShopEntries) {
-        const auto* entry = dynamic_cast<const ShopEntryDataTank*>(record.Get());
-        if (!entry || entry->TankId != tankId) continue;
-        return std::ranges::any_of(Records().GetShopOffers(Common::ShopCategory::Tanks), [&](const auto& offer) {
-            return offer.ShopEntryId == entry->ShopEntryId && offer.PriceValue >= 1;
-        });
-    }
-    return false;
-}
-
 }  // namespace
 
 std::string TankPickingViewModel::Title() const {
@@ -155,7 +143,7 @@ TankPickingViewModel::TankList TankPickingViewModel::FilteredTanks() const {
     TankList shown;
     for (const auto& entry : tanks_) {
         if (!entry->Tank || (filter_ != Role::None && entry->Tank->UnitRole != filter_)) continue;
-        if (!entry->Locked() || entry->Tank->RewardTank || IsOnSale(entry->Tank->Id)) shown.push_back(entry);
+        if (!entry->Locked() || entry->Tank->RewardTank || IsTankOnSale(entry->Tank->Id)) shown.push_back(entry);
     }
     std::ranges::stable_sort(shown, TankPickingComparer());
     return shown;

@@ -14,9 +14,7 @@ class GenericPurchaseScreenViewModel final : public Screen<ScreenId::GenericPurc
 public:
     explicit GenericPurchaseScreenViewModel(ShopCategory kind) : kind_(kind) {}
 
-    std::string Title() const override {
-        return kind_ == ShopCategory::Premium ? Strings::PremiumTitle() : Strings::VornholtBattlePointsTitle();
-    }
+    std::string Title() const override { return Engine::Require(KindOf(kind_).PackagesTitle)(); }
     bool ShowChatButton() const override { return false; }
 
     static void Fields(auto&& f) { f(Extends<GenericPurchaseScreenViewModel, IScreenViewModel>); }

@@ -10,36 +10,11 @@
 namespace Vornholt::UI {
 
 using Common::PurchaseResult;
-using Common::ShopCategory;
 using Common::ShopCurrency;
 using FromLobby::PaidChangeResult;
 using FromLobby::ShopOfferData;
 
 namespace {
-
-constexpr struct {
-    ShopCategory Kind;
-    /// These are sold for Brask Points alone, and only after a question.
-    bool AsksFirst;
-    /// The button rests while the player cannot pay, and the screen says why.
-    bool NeedsBalance;
-    void (ILobby::*Buy)(const ShopOfferData&);
-} purchaseRules[] = {
-    {ShopCategory::Tanks, false, false, nullptr},  // takes the screen that follows as well
-    {ShopCategory::Components, false, false, &ILobby::PurchaseComponentOffer},
-    {ShopCategory::Modules, false, false, &ILobby::PurchaseModuleOffer},
-    {ShopCategory::Supplies, false, false, &ILobby::PurchaseSupplyOffer},
-    {ShopCategory::Drones, true, false, &ILobby::PurchaseDroneModelOffer},
-    {ShopCategory::TankDesigns, true, false, &ILobby::PurchaseTankDesignOffer},
-    {ShopCategory::Premium, true, true, &ILobby::PurchasePremiumOffer},
-    {ShopCategory::BattlePoints, true, true, &ILobby::PurchaseBattlePointsOffer},
-};
-
-const auto& RulesFor(ShopCategory kind) {
-    for (const auto& row : purchaseRules)
-        if (row.Kind == kind) return row;
-    throw std::invalid_argument(Engine::Format("Nothing of the category {0} can be bought", kind));
-}
 
 /// A result that this client does not know is an internal error to it.
 template <class Result, size_t count>
@@ -142,14 +117,14 @@ bool PurchaseOfferCommand::CanExecute() {
     const auto& lobby = Context().Lobby();
     if (!lobby || lobby->IsPurchasePending() || IsOwned(offer.ShopCategory, item_.Id()) || IsLocked(item_))
         return false;
-    return !RulesFor(offer.ShopCategory).NeedsBalance || CanAfford(offer.PriceValue, offer.PriceCurrency);
+    return !item_.Kind().NeedsBalance || CanAfford(offer.PriceValue, offer.PriceCurrency);
 }
 
 void PurchaseOfferCommand::Execute() {
     if (!CanExecute()) return;
     const ShopOfferData& offer = item_.Offer;
     if (!CheckBalance(offer.PriceValue, offer.PriceCurrency)) return;
-    if (!RulesFor(offer.ShopCategory).AsksFirst) return Buy();
+    if (!item_.Kind().AsksFirst) return Buy();
     // Requests for these carry no price in Battle Points.
     if (offer.PriceCurrency != ShopCurrency::BraskPoints) return;
     AskYesOrNo(
@@ -161,9 +136,7 @@ void PurchaseOfferCommand::Execute() {
 
 void PurchaseOfferCommand::Buy() {
     if (!CanExecute()) return;  // both taps on "Yes" come here
-    const auto buy = RulesFor(item_.Offer.ShopCategory).Buy;
-    if (buy) return (Lobby().*buy)(item_.Offer);
-    Lobby().PurchaseTankOffer(item_.Offer, afterwards_ ? afterwards_() : nullptr);
+    item_.Kind().Buy(item_.Offer, afterwards_);
 }
 
 void AnswerPaidChange(PaidChangeResult result, const std::function<void()>& refresh,

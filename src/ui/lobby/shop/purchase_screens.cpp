@@ -22,6 +22,7 @@ public:
     PurchaseScreen(ShopItem item, ScreenTable::Maker afterwards)
         : item_(std::move(item)), afterwards_(std::move(afterwards)) {}
 
+    std::string Title() const override { return item_.Kind().PurchaseTitle(item_); }
     bool ShowChatButton() const override { return false; }
 
     int32_t PriceValue() const { return item_.Offer.PriceValue; }
@@ -73,28 +74,12 @@ class PurchaseConfirmationScreenViewModel final : public PurchaseScreen<ScreenId
 public:
     using PurchaseScreen::PurchaseScreen;
 
-    std::string Title() const override {
-        switch (Item().Offer.ShopCategory) {
-            case ShopCategory::Supplies:
-                return Strings::PurchaseTitleSupply();
-            case ShopCategory::Components:
-                return Strings::PurchaseTitleComponent();
-            case ShopCategory::Modules:
-                return Strings::PurchaseTitleFormatWhatever(Item().Texts().Title);
-            case ShopCategory::Premium:
-                return Strings::PurchaseTitleFormatWhatever(Strings::PremiumTitle());
-            default:
-                return Strings::PurchaseTitleFormatWhatever(Strings::VornholtBattlePointsTitle());
-        }
-    }
     Ref<Sprite> PurchasedProductImage() const { return Item().Entry->Image; }
     std::string DescriptionText() const {
         const auto texts = Item().Texts();
-        std::string description = ShopEntryDescription(texts.Title, texts.DescriptionText);
-        const int32_t level = ItemCustomizationProfileLevelRequirement();
-        if (Item().Offer.ShopCategory == ShopCategory::Components && Data().GetPlayerProfileLevel() < level)
-            description += "\n\n" + Engine::FormatLocal(NLS::Localize("ui.shop.components"), level + 1);
-        return description;
+        const std::string description = ShopEntryDescription(texts.Title, texts.DescriptionText);
+        const std::string note = Item().Kind().Note();
+        return note.empty() ? description : description + "\n\n" + note;
     }
     bool IsBundle() const { return BundleSize() > 0; }
     int32_t BundleSize() const { return Item().Pieces(); }
@@ -115,7 +100,7 @@ class PurchaseTankScreenViewModel final : public PurchaseScreen<ScreenId::Purcha
 public:
     PurchaseTankScreenViewModel(ShopItem item, ScreenTable::Maker afterwards)
         : PurchaseScreen(std::move(item), std::move(afterwards)) {
-        if (!ShowAbout()) return;
+        if (Item().Offer.ShopCategory != ShopCategory::Tanks) return;
         tank_ = std::make_shared<TankEntryViewModel>();
         tank_->Tank = Records().GetTankSpecification(Item().Id());
         if (const auto* own = Data().FindUserTankData(Item().Id())) {
@@ -124,22 +109,9 @@ public:
         }
     }
 
-    std::string Title() const override {
-        switch (Item().Offer.ShopCategory) {
-            case ShopCategory::Tanks:
-                return Strings::PurchaseTitleTank();
-            case ShopCategory::TankDesigns:
-                return Strings::PurchaseTitleTankDesign();
-            default:
-                return Strings::PurchaseTitleDroneModel();
-        }
-    }
     /// For a tank its default design.
-    std::string TankDesignId() const {
-        if (ShowAbout()) return Records().GetDefaultSkinForTank(Item().Id());
-        return Item().Offer.ShopCategory == ShopCategory::TankDesigns ? Item().Id() : "";
-    }
-    std::string DroneId() const { return Item().Offer.ShopCategory == ShopCategory::Drones ? Item().Id() : ""; }
+    std::string TankDesignId() const { return Model().TankDesignId; }
+    std::string DroneId() const { return Model().DroneId; }
     std::string Name() const { return Engine::ToUpperLocal(Item().Texts().Title); }
     /// The tank that a design is for.
     std::string TankName() const {
@@ -147,7 +119,7 @@ public:
     }
     std::string DescriptionText() const { return Item().Texts().DescriptionText; }
     /// What the tank can do. A design or drone only looks different.
-    bool ShowAbout() const { return Item().Offer.ShopCategory == ShopCategory::Tanks; }
+    bool ShowAbout() const { return tank_ != nullptr; }
     bool ShowPurchaseWarning() const { return !ShowAbout(); }
     std::shared_ptr<TankEntryViewModel> SelectedTank() const override { return tank_; }
 
@@ -164,6 +136,8 @@ public:
     }
 
 private:
+    HangarModel Model() const { return Engine::Require(Item().Kind().Model)(Item().Id()); }
+
     std::shared_ptr<TankEntryViewModel> tank_;
 };
 
@@ -171,10 +145,7 @@ static_assert(ScreenEntry<PurchaseConfirmationScreenViewModel, ShopItem, ScreenT
 static_assert(ScreenEntry<PurchaseTankScreenViewModel, ShopItem, ScreenTable::Maker>);
 
 Command OpenPurchaseScreenCommand(const ShopItem& item, ScreenTable::Maker afterwards) {
-    const ShopCategory kind = item.Offer.ShopCategory;
-    const bool hasModel =
-        kind == ShopCategory::Tanks || kind == ShopCategory::TankDesigns || kind == ShopCategory::Drones;
-    return OpenScreen(hasModel ? ScreenId::PurchaseTankScreen : ScreenId::PurchaseConfirmationScreen, item,
+    return OpenScreen(item.Kind().Model ? ScreenId::PurchaseTankScreen : ScreenId::PurchaseConfirmationScreen, item,
                       std::move(afterwards));
 }
 

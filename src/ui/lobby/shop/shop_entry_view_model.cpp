@@ -1,27 +1,13 @@
 #include "ui/lobby/shop/shop_entry_view_model.h"
 
-#include "nls/nls_adapter.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 
-using Common::ShopCategory;
-
 static_assert(Engine::Registered<ShopEntryViewModel>);
 
-std::string ShopEntryViewModel::Summary() const {
-    switch (Item.Offer.ShopCategory) {
-        case ShopCategory::Tanks:
-            return NLS::Localize(Records().GetTankDescriptionId(Item.Id()));
-        case ShopCategory::TankDesigns:
-            return NLS::Localize(Records().GetTankNameId(Records().GetTankForSkin(Item.Id())));
-        case ShopCategory::Drones:
-            return {};
-        default:
-            return Item.Texts().DescriptionText;
-    }
-}
+std::string ShopEntryViewModel::Summary() const { return Item.Kind().Summary(Item); }
 
 std::string ShopEntryViewModel::AmountText() const {
     return Item.Pieces() > 0 ? std::to_string(Item.Pieces()) + "×" : "";

@@ -17,7 +17,6 @@ public:
     int32_t PriceValue() const { return Item.Offer.PriceValue; }
     Common::ShopCurrency PriceCurrency() const { return Item.Offer.PriceCurrency; }
     std::string Title() const { return Item.Texts().Title; }
-    /// What a player wants to know before he looks closer.
     std::string Summary() const;
     /// "5×" for a pack of components, else empty.
     std::string AmountText() const;

@@ -8,6 +8,7 @@
 #include "client/context/data_context_service_impl.h"
 #include "protocol/lobby/shop.h"
 #include "ui/framework/shop_entry_data.h"
+#include "ui/lobby/shop/shop_kinds.h"
 
 namespace Vornholt::UI {
 
@@ -16,6 +17,8 @@ struct ShopItem {
     LobbyAgentGameClientProtocol::LobbyAgentToGameClient::ShopOfferData Offer;
     Ref<const ShopEntryData> Entry;
 
+    /// What goes for all things of its kind.
+    const ShopKind& Kind() const;
     /// The id of the tank, design, drone model, supply, component, module or premium time that the player gets.
     const std::string& Id() const;
     /// How many components a pack holds; 0 for all else.

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "net/common/tank_meta_data.h"
 #include "nls/nls_string_resource.h"
 #include "ui/framework/list_controls.h"
 #include "ui/framework/loading_indicator.h"
@@ -11,47 +10,6 @@ namespace Vornholt::UI {
 
 using Common::FilterAttribute;
 using Common::ShopCategory;
-
-namespace {
-
-struct ShopOrder {
-    int64_t Place = 0;
-    std::string Text;
-};
-
-/// Designs follow their tanks. What has the same order keeps that of the lobby.
-ShopOrder OrderOf(const ShopItem& item) {
-    switch (item.Offer.ShopCategory) {
-        case ShopCategory::Tanks:
-        case ShopCategory::Supplies:
-            return {0, item.Texts().Title};
-        case ShopCategory::TankDesigns: {
-            static const auto tanks = Common::TankMetaData::AllTanks();
-            const std::string tankId = Records().GetTankForSkin(item.Id());
-            return {std::ranges::find(tanks, tankId, &Common::TankMetaData::TankId) - tanks.begin(), ""};
-        }
-        case ShopCategory::Drones:
-            return {item.Offer.PriceValue, item.Texts().Title};
-        case ShopCategory::Components:
-            return {0, item.Entry->ShopEntryId};
-        default:
-            return {};
-    }
-}
-
-/// The lobby may sell tanks and designs that this client lacks.
-bool HasModel(const ShopItem& item) {
-    switch (item.Offer.ShopCategory) {
-        case ShopCategory::Tanks:
-            return Records().GetTankSpecification(item.Id());
-        case ShopCategory::TankDesigns:
-            return Records().GetTankSpecification(Records().GetTankForSkin(item.Id()));
-        default:
-            return true;
-    }
-}
-
-}  // namespace
 
 /// A department of the shop, with the filter and the page at which the player has left it.
 class ShopCategoryViewModel final : public GenericViewModel {
@@ -78,8 +36,8 @@ public:
     void ListEntries() {
         std::vector<std::pair<ShopOrder, ShopItem>> items;
         for (ShopItem& item : ItemsOnSale(ShopCategory())) {
-            if (!IsWanted(item) || !HasModel(item) || IsOwned(ShopCategory(), item.Id())) continue;
-            ShopOrder order = OrderOf(item);
+            if (!IsWanted(item) || !item.Kind().IsKnown(item.Id()) || item.Kind().IsOwned(item.Id())) continue;
+            ShopOrder order = item.Kind().Order(item);
             items.emplace_back(std::move(order), std::move(item));
         }
         std::ranges::stable_sort(items, [](const auto& a, const auto& b) {
@@ -106,7 +64,7 @@ public:
 
 private:
     bool IsWanted(const ShopItem& item) const {
-        return filter_ == Common::FilterAttribute::None || ShopCategory() == Common::ShopCategory::Drones ||
+        return filter_ == Common::FilterAttribute::None || !item.Kind().HasFilter ||
                item.Entry->FilterAttribute == filter_;
     }
 
@@ -179,10 +137,9 @@ private:
             std::exchange(active_, *std::ranges::find(categories_, kind, &ShopCategoryViewModel::ShopCategory));
         left->Selected = false;
         active_->Selected = true;
-        // Components are sold in packs of several sizes, and no filter shows all of them.
-        const bool comesInPacks = active_->ShopCategory() == ShopCategory::Components;
-        if (comesInPacks && active_->FilterAttribute() == FilterAttribute::None) {
-            active_->SetFilterAttribute(FilterAttribute::BundleNoBundle);
+        const FilterAttribute first = KindOf(active_->ShopCategory()).FirstFilter;
+        if (first != FilterAttribute::None && active_->FilterAttribute() == FilterAttribute::None) {
+            active_->SetFilterAttribute(first);
         } else {
             active_->ListEntries();
         }
