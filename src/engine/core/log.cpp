@@ -196,10 +196,6 @@ LogFilter LevelFilter(LogLevel level, LogDecision onMatch) {
     return [=](const LogEvent& event) { return event.Level == level ? onMatch : LogDecision::Neutral; };
 }
 
-LogFilter DenyAllFilter() {
-    return [](const LogEvent&) { return LogDecision::Deny; };
-}
-
 LogWriter LogFile(const std::string& path, LogFileMode mode) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);

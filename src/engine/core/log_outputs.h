@@ -24,7 +24,6 @@ using LogFilter = std::function<LogDecision(const LogEvent&)>;
 /// Loggers whose names begin with `name`.
 LogFilter LoggerNameFilter(std::string name, LogDecision onMatch);
 LogFilter LevelFilter(LogLevel level, LogDecision onMatch);
-LogFilter DenyAllFilter();
 
 /// Writes one finished text, line end included; calls never overlap. Empty: the engine log.
 using LogWriter = std::function<void(const std::string& text)>;

@@ -24,7 +24,6 @@ public:
     /// After `Ended`, by the enter key. A listener may begin the next line.
     WidgetEvent<> Confirmed;
 
-    bool IsWriting() const { return isWriting_; }
     void Begin();
     void End();
 

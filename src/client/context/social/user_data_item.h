@@ -46,7 +46,6 @@ public:
     Common::GameMode ActiveGameMode() const { return Data().ActiveGameMode; }
     bool IsReadyForMatch() const { return Data().IsReadyForMatch; }
     bool IsInGroupSelectionProcess() const { return data_.IsInGroupSelectionProcess; }
-    void SetIsInGroupSelectionProcess(bool selecting) { data_.IsInGroupSelectionProcess = selecting; }
 
 protected:
     virtual const FromLobby::UserData& Data() const { return data_; }
