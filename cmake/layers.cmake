@@ -74,18 +74,16 @@ endfunction()
 
 # layer(engine/physics USES engine/core engine/math LIBRARIES BulletCollision)
 #
-# One object library for a folder of src/, or for several (WITH) whose classes name each other. The tests of the same
-# folder of tests/ link just this layer, unless OWN_TESTS leaves them to a line `tests(...)`. Sources are found by folder.
+# One object library for a folder of src/. The tests of the same folder of tests/ link just this layer, unless OWN_TESTS
+# leaves them to a line `tests(...)`. Sources are found by folder.
 # Classes register themselves from their own source files, so programs link whole objects, never archives: every layer
 # remembers all that it stands on, and what links it links these.
 set(layer_list ${CMAKE_BINARY_DIR}/layers.txt)  # for tools/check-layers: each folder with those that it may include
 file(WRITE ${layer_list} "")
 function(layer folder)
-  cmake_parse_arguments(ARG "OWN_TESTS" "" "WITH;USES;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "OWN_TESTS" "" "USES;LIBRARIES" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
-  set(folders ${folder} ${ARG_WITH})
-  list(TRANSFORM folders REPLACE ".+" "${CMAKE_SOURCE_DIR}/src/\\0/*.cpp" OUTPUT_VARIABLE patterns)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
 
   closure_of(closure ${ARG_USES})
   if(sources)
@@ -97,18 +95,16 @@ function(layer folder)
     list(APPEND closure ${name})
   endif()
 
-  set(visible ${folders})
+  set(visible ${folder})
   foreach(used ${ARG_USES})
     get_property(below GLOBAL PROPERTY LAYER_FOLDERS_${used})
     list(APPEND visible ${below})
   endforeach()
   list(REMOVE_DUPLICATES visible)
   list(JOIN visible " " line)
-  foreach(own ${folders})
-    set_property(GLOBAL PROPERTY LAYER_CLOSURE_${own} "${closure}")
-    set_property(GLOBAL PROPERTY LAYER_FOLDERS_${own} "${visible}")
-    file(APPEND ${layer_list} "${own} ${line}\n")
-  endforeach()
+  set_property(GLOBAL PROPERTY LAYER_CLOSURE_${folder} "${closure}")
+  set_property(GLOBAL PROPERTY LAYER_FOLDERS_${folder} "${visible}")
+  file(APPEND ${layer_list} "${folder} ${line}\n")
 
   if(NOT ARG_OWN_TESTS)
     tests(${folder} USES ${folder} LIBRARIES ${ARG_LIBRARIES})

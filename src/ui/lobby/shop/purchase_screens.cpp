@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "client/context/levels.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/matchmaking/tank_info_screen.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/context/levels.h"
 #include "net/common/tank_meta_data.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/acquisitions.h"
@@ -75,7 +76,7 @@ std::string BuyWhat(const std::string& what) { return Strings::PurchaseTitleForm
 
 /// Tells the player from which level on he can use components, until he has reached it.
 std::string LevelForComponents() {
-    const int32_t level = Context().ItemCustomizationProfileLevelRequirement();
+    const int32_t level = ItemCustomizationProfileLevelRequirement();
     if (Data().GetPlayerProfileLevel() >= level) return {};
     return Engine::FormatLocal(NLS::Localize("ui.shop.components"), level + 1);
 }
