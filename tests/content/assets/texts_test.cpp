@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/assets/resources.h"
+#include "game/core/records/tank_equipment.h"
 #include "nls/localization_manager.h"
 #include "nls/static_string_resource.h"
 #include "nls/xliff_importer.h"
@@ -95,6 +96,13 @@ TEST(Texts, EveryStaticStringHasItsText) {
 #undef ROW
     };
     for (const StaticString& row : rows) EXPECT_TRUE(English().contains(row.ResourceId())) << row.ResourceId();
+}
+
+TEST(Texts, EveryTankDesignHasAName) {
+    for (const std::string& id : Engine::Resources::Store().Ids("GameData/TankDesigns/")) {
+        const std::string& name = Engine::Resources::Load<Game::Core::TankDesignSpecification>(id)->Name;
+        EXPECT_TRUE(English().contains(name)) << id << ": " << name << " has no text: see Localization/Sources/";
+    }
 }
 
 TEST(Texts, EveryIdThatCodeLooksUpHasItsText) {

@@ -43,7 +43,7 @@ TEST(Descriptions, OfSkillsAndModifiersNameOnlyNumbersThatTheirRecordsHave) {
 class LongSkillsOnTheClient : public MatchFixture, public testing::WithParamInterface<std::string> {};
 
 TEST_P(LongSkillsOnTheClient, AreShownWithoutErrorsAndLeaveNoGhosts) {
-    Play(1, GetParam());
+    Play(1, GetParam().substr(GetParam().rfind('/') + 1));
     MakePeace();
     const Vector3 aim = square + Vector3{9, 0, 3};
     for (size_t slot = 0; slot < 4; ++slot) {
@@ -75,10 +75,8 @@ TEST_P(LongSkillsOnTheClient, AreShownWithoutErrorsAndLeaveNoGhosts) {
     ExpectSameAsOnServer();
 }
 
-INSTANTIATE_TEST_SUITE_P(, LongSkillsOnTheClient,
-                         testing::Values("Tank024", "Tank007", "Tank001", "Tank008", "Tank002", "Tank005", "Tank006",
-                                         "Tank009"),
-                         [](const auto& tank) { return tank.param; });
+INSTANTIATE_TEST_SUITE_P(, LongSkillsOnTheClient, testing::ValuesIn(Resources::Store().Ids("GameData/MapObjects/Tank")),
+                         [](const auto& tank) { return tank.param.substr(tank.param.rfind('/') + 1); });
 
 }  // namespace
 }  // namespace Vornholt::Game::Client

@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "support/player/screen_objects.h"
 #include "support/player/test_player.h"
@@ -69,6 +70,17 @@ std::vector<std::string> WordsOf(const std::vector<Engine::Text*>& texts) {
 bool Meets(SceneObject* hit, SceneObject& object) {
     if (!hit) return false;
     return IsWithin(hit, &object) || IsWithin(&object, EventSystem::Receiver<Engine::PointerClickHandler>(hit));
+}
+
+/// What lies above or below the visible part of its list comes to its middle.
+void ScrollTo(const SceneObject& object, float height) {
+    auto* list = object.GetComponentInParent<Engine::ScrollView>();
+    if (!list || !list->Vertical || !list->Content() || !list->Viewport()) return;
+    const auto content = list->Content()->WorldCorners(), visible = list->Viewport()->WorldCorners();
+    if (height > visible[0].Y && height < visible[2].Y) return;
+    const float below = (visible[2].Y - visible[0].Y) / 2, hidden = content[2].Y - content[0].Y - 2 * below;
+    if (hidden > 0)
+        list->SetPositionAlong(Engine::Axis::Vertical, std::clamp((height - content[0].Y - below) / hidden, 0.f, 1.f));
 }
 
 }  // namespace
@@ -132,7 +144,8 @@ Vector2 TestPlayer::Reach(const std::function<SceneObject*()>& find, std::string
     const auto isReachable = [&] {
         SceneObject* object = find();
         const auto before = std::exchange(place, object ? std::optional(PlaceOf(*object)) : std::nullopt);
-        if (!object || !Meets(UppermostAt(*place), *object)) return false;
+        if (!object) return false;
+        if (!Meets(UppermostAt(*place), *object)) return ScrollTo(*object, place->Y), false;
         constexpr float mostPixels = 2;
         return !Engine::Canvas::RootOf(*object) || (before && (*before - *place).Magnitude() < mostPixels);
     };

@@ -93,7 +93,7 @@ public:
     Vector2 PlaceOf(const SceneObject& object) const;
     void Picture(const std::string& name);
 
-    // His hands. They wait a little for the object to show and to be uncovered.
+    // His hands. They wait a little for the object to show and to be uncovered, and scroll its list.
 
     void Tap(std::string_view name);
     /// Both taps come in one frame.

@@ -82,7 +82,7 @@ TEST(TankPicking, ListsOwnedTanksFirstThenByLevelAndNarrowsThemByRole) {
 
     player.Tap("TitanFilterButton");
     EXPECT_EQ(TanksOnOffer(player).at(0), "Tank002");
-    EXPECT_LE(TanksOnOffer(player).size(), 2);
+    EXPECT_EQ(std::ranges::count(TanksOnOffer(player), "Tank024"), 0);
 }
 
 TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
@@ -96,7 +96,7 @@ TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
                                   {2, Common::ShopCategory::Tanks, "Tank002", 0}};
     for (const char* id : {"Tank001", "Tank002"}) std::erase(Data().FreeTankRoster->TankIds, id);
     player.Tap("PlaySoloButton");
-    EXPECT_EQ(TanksOnOffer(player).size(), 7);
+    EXPECT_EQ(std::ranges::count(TanksOnOffer(player), "Tank002"), 0);
     EXPECT_EQ(TanksOnOffer(player).back(), "Tank001");
     player.Tap("Tanks/Tank001");
     player.WaitForText("You do not own this tank yet.");

@@ -6,7 +6,7 @@
 #include "engine/core/random.h"
 #include "game/server/skills/skill_world.h"
 
-// All eight tanks on one square, doing anything at any time.
+// All tanks on one square, doing anything at any time.
 namespace Vornholt::Game::Server {
 namespace {
 
@@ -15,10 +15,9 @@ public:
     explicit Storm(int32_t seed) : match_(seed) {
         random_.SetSeed(seed);
         match_.KeepOnlyMapObjects();
-        for (const char* tank :
-             {"Tank024", "Tank007", "Tank001", "Tank008", "Tank002", "Tank005", "Tank006", "Tank009"}) {
-            players_.push_back(
-                &match_.AddPlayer(players_.size() % 2 ? Common::Team::Team02 : Common::Team::Team01, tank));
+        for (const std::string& id : Engine::Resources::Store().Ids("GameData/MapObjects/Tank")) {
+            players_.push_back(&match_.AddPlayer(players_.size() % 2 ? Common::Team::Team02 : Common::Team::Team01,
+                                                 id.substr(id.rfind('/') + 1)));
         }
         match_.Play();
         for (ScriptedClient* player : players_) {
