@@ -144,7 +144,8 @@ void ExpectRoundTrips(const Serializer& serializer) {
 
     const std::set<MessageType> tested{TypeOf<Messages>()...};
     for (const MessageRow* row : serializer.Rows())
-        EXPECT_TRUE(tested.contains(row->Type) || tags.contains(row->Tag)) << FullName(row->Type) << " is not tested";
+        EXPECT_TRUE(tested.contains(row->Type) || tags.contains(row->Tag))
+            << FullName(row->Type) << " is missing in the list of this test";
 }
 
 }  // namespace Vornholt::Net

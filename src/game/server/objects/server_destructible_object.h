@@ -20,6 +20,7 @@ public:
     Engine::Event<ServerDestructibleObject&> OnRevive, OnDeath, OnHullPointsChanged;
     /// With the killer, for the kinds of object whose death pays a reward.
     Engine::Event<ServerDestructibleObject&, ServerMapObject&> OnKilled;
+    /// The hull loses the damage only after `OnDamage`.
     Engine::Event<ServerDestructibleObject&, const DamageEventArgs&> OnBeforeDamage, OnDamage, OnDamageBlocked;
     Engine::Event<ServerDestructibleObject&, const RepairEventArgs&> OnRepair;
     /// In every tick in which it lives and is anchored.
