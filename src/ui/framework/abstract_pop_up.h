@@ -9,6 +9,8 @@ class AbstractPopUp : public Engine::Component {
 public:
     virtual void Show() = 0;
     virtual void Hide() = 0;
+    /// It waits for the player's answer, so the back key does not close it.
+    virtual bool NeedsAnswer() const { return false; }
 };
 
 }  // namespace Vornholt::UI

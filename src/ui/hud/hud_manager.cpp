@@ -96,7 +96,8 @@ void HudManager::CloseLastPopUp() {
 
 void HudManager::CloseLastPopUpUnlessModal() {
     const SceneObject* top = CurrentPopUp();
-    if (top && !top->GetComponent<GenericPopUp>()) ClosePopUp(*top);
+    const auto* popUp = top ? top->GetComponent<AbstractPopUp>() : nullptr;
+    if (top && !(popUp && popUp->NeedsAnswer())) ClosePopUp(*top);
 }
 
 void HudManager::CloseAllPopUps() {

@@ -37,7 +37,7 @@ public:
     void OpenPopUp(SceneObject& popUp, bool hideHud = true) override;
     void ClosePopUp(const SceneObject& popUp) override;
     void CloseLastPopUp();
-    /// Closes the last pop-up unless it is a message box, which waits for its answer.
+    /// Closes the last pop-up unless it waits for an answer.
     void CloseLastPopUpUnlessModal();
     void CloseAllPopUps();
     /// Null when none is open.

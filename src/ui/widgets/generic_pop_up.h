@@ -57,6 +57,7 @@ public:
 
     void Show() override;
     void Hide() override;
+    bool NeedsAnswer() const override { return true; }
     void OnFrame() override;
 
     static void Fields(auto&& f) {

@@ -16,6 +16,10 @@ protected:
         player.TapText("Continue");
         player.Wait(0.5f);
         player.Picture("tutorial-controls");
+        const Vector3 place = Tank().Position();
+        player.PressKey("Escape");
+        player.PressKey("W", 0.5f);
+        EXPECT_LT(Distance(Tank().Position(), place), 0.01f) << "the question comes first";
         player.Tap(byTouch_ ? "ChooseTouch" : "ChooseThumb");
     }
 

@@ -5,6 +5,7 @@
 #include "nls/nls_string_resource.h"
 #include "ui/hud/switch_control_command.h"
 #include "ui/widgets/generic_pop_up.h"
+#include "ui/widgets/i_hud.h"
 #include "ui/widgets/scene_singleton.h"
 
 // The tasks by which a tutorial asks the player something.
@@ -72,6 +73,7 @@ public:
 
     void Show() override { Background->SetActive(true); }
     void Hide() override { Background->SetActive(false); }
+    bool NeedsAnswer() const override { return true; }
 
     void OnStart() override {
         Thumb->Click.Add(this, &TutorialInputSelection::Select<ControlType::Thumb>);
@@ -105,11 +107,12 @@ class ShowInputSelectionDialogTask final : public SkillTask {
 
     void OnStart() override {
         Listen(TutorialInputSelection::Current().OnInputSelected, &ShowInputSelectionDialogTask::OnSelected);
-        TutorialInputSelection::Current().Show();
+        // As one of the HUD's pop-ups, over which no key drives the tank.
+        UI::IHud::Current().OpenPopUp(*TutorialInputSelection::Current().Object(), false);
     }
 
     void OnSelected(ControlType type) {
-        TutorialInputSelection::Current().Hide();
+        UI::IHud::Current().ClosePopUp(*TutorialInputSelection::Current().Object());
         CompleteTask();
         CachedPrefs::Lobby::TutorialGroup.Set(type == ControlType::Thumb ? 1 : 2);
         CachedPrefs::Save();
