@@ -111,7 +111,7 @@ bool DataContext::IsPlayWithFriendsLocked() const {
 
 void DataContext::BeginSession(int64_t accountId) {
     // They have ended with the last login, and an open one would keep the player from his match.
-    socialService_->ResetSentGroupInvitations();
+    socialService_->EndGroupInvitations();
     if (std::exchange(accountId_, accountId).value_or(accountId) == accountId) return;
     static_cast<LobbyData&>(*this) = {};
     ClientContext::Current().LocalMatchResult = nullptr;

@@ -2,6 +2,7 @@
 
 #include "client/context/client_context.h"
 #include "client/context/i_lobby.h"
+#include "client/context/social/social_service.h"
 #include "engine/core/field_table.h"
 #include "engine/core/log.h"
 #include "engine/core/scenes.h"
@@ -93,6 +94,7 @@ void ClientLobbyMain::OnStart() {
 
     LobbyView->Present(lobbyViewModel_);
     lobbyViewModel_->Activate();
+    context.DataContext.SocialService().OfferGroupInvitation();
     // Only now: the result of the match is among them, and the root must hear it.
     if (context.Lobby()) context.Lobby()->ProcessPendingMessages();
     // A season may have begun meanwhile.

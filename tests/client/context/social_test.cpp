@@ -127,6 +127,18 @@ TEST_F(SocialTest, OffersOneGroupInvitationAtATime) {
     EXPECT_TRUE(social.GroupInviters().empty());
 }
 
+TEST_F(SocialTest, AnInvitationThatComesBeforeTheLobbysScreensIsOfferedByThem) {
+    context.PopUpManager = nullptr;
+    InvitedBy(Friend("Ann.2"));
+    EXPECT_TRUE(lobby->Take<ToLobby::InvitationAcceptDecline>().empty());
+    context.PopUpManager = popUps;
+    social.OfferGroupInvitation();
+    ASSERT_TRUE(popUps->Shown);
+    EXPECT_EQ(dynamic_cast<const Offer&>(*popUps->Shown).Name, "Ann.2");
+    social.EndGroupInvitations();
+    EXPECT_TRUE(social.GroupInviters().empty());
+}
+
 TEST_F(SocialTest, AnInvitationWaitsBehindAnOpenPopUpAndIsGoneWhenItWasWithdrawnMeanwhile) {
     const auto open = std::make_shared<UI::PopUp<UI::PopUpId::ChangeUsername>>();
     popUps->Shown = open;

@@ -133,6 +133,11 @@ void Service::ResetSentGroupInvitations() {
     UpdateAllGroupFlags();
 }
 
+void Service::EndGroupInvitations() {
+    groupInviters_.clear();
+    ResetSentGroupInvitations();
+}
+
 void Service::KickUserFromGroup(const UserDataItem& user) {
     const std::string name = user.Username();
     if (IsUserBossOfGroup() && user.IsInOwnGroup()) {
@@ -193,14 +198,18 @@ void Service::HandleGroupInviteNotification(const FromLobby::GroupInviteNotifica
 
     // One invitation is offered at a time, and none while the player's own ones are open.
     const bool isBusy = !groupInviters_.empty() || HasPendingGroupInvitations();
-    const auto popUps = ClientContext::Current().PopUpManager;
-    const auto& newPopUp = LobbyShell::Current().GroupInvitationPopUp;
     groupInviters_.push_back(name);
     UpdateUserData(inviter);
-    if (isBusy || !popUps || !newPopUp)
-        return DeclineInvitation(Engine::Require(GetUserByName(name)), Common::InvitationType::Group);
+    if (isBusy) return DeclineInvitation(Engine::Require(GetUserByName(name)), Common::InvitationType::Group);
     OnIncomingGroupInvitation.Raise(name);
-    const auto popUp = newPopUp(name);
+    OfferGroupInvitation();
+}
+
+void Service::OfferGroupInvitation() {
+    const auto popUps = ClientContext::Current().PopUpManager;
+    const auto& newPopUp = LobbyShell::Current().GroupInvitationPopUp;
+    if (!popUps || !newPopUp || groupInviters_.empty()) return;
+    const auto popUp = newPopUp(groupInviters_.front());
     offeredInvitation_ = popUp;
     popUps->ShowNotice(popUp);
 }

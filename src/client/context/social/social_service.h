@@ -96,10 +96,14 @@ public:
     /// Who has invited the player and waits for the answer.
     const std::vector<std::string>& GroupInviters() const { return groupInviters_; }
     void RemoveGroupInvitation(const std::string& userName);
+    /// For the lobby's screens when they have come up: shows the invitation that was there before them.
+    void OfferGroupInvitation();
     bool IsUserInvitedToGroup(std::string_view userName) const;
     /// Somebody that the player has invited has not joined yet.
     bool HasPendingGroupInvitations() const;
     void ResetSentGroupInvitations();
+    /// Those in both directions.
+    void EndGroupInvitations();
     /// Removes a member from the group, or withdraws his invitation.
     void KickUserFromGroup(const UserDataItem& user);
     void LeaveGroup();
