@@ -5,6 +5,7 @@
 #include "dev/devlobby/account_store.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/rectangle.h"
+#include "protocol/lobby/group.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/social.h"
 #include "protocol/lobby/tanks.h"
@@ -180,8 +181,16 @@ TEST_F(GuidedTutorials, WhoJoinsAFriendCanChooseHisTankAtOnce) {
     Social().HandleGroupInvitationResponse(joined);
     player.WaitFor("TankPickingScreen");
     ExpectOver();
-    player.Quit();
-    player.EnterLobby();
+
+    const auto squad = std::make_shared<FromLobby::GroupStatus>();
+    squad->GroupId = Net::Guid{{7}};
+    squad->BossGameMode = Common::GameMode::Coop;
+    Social().HandleGroupStatusChanged(squad);
+    Screens().Home();
+    StartLobbyTutorials();
+    player.Wait(1);
+    ExpectOver();
+    Social().HandleGroupStatusChanged(std::make_shared<FromLobby::GroupStatus>());
     player.WaitFor("TutorialNarration");
 }
 

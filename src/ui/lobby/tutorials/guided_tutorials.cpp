@@ -287,6 +287,7 @@ Engine::Routine StartTutorials() {
         if (tutorial.IsOutgrown()) Complete(tutorial);
 
     const auto isMainScreenFree = [] {
+        if (Social().IsInGroup()) return false;  // his friends would wait for the end of it
         const auto screen = Context().ScreenSwitcher ? Context().ScreenSwitcher->CurrentScreen() : nullptr;
         return screen && screen->ScreenId() == ScreenId::MainScreen && Context().PopUpManager->IsPopUpQueueEmpty();
     };
