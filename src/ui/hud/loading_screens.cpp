@@ -132,6 +132,7 @@ void MatchLoadingScreen::SetPlayerLoaded(std::string_view playerName) { viewMode
 
 void MatchLoadingScreen::Close() {
     if (std::exchange(isClosing_, true)) return;
+    waitingForPlayersEnd_.reset();
     if (auto* animator = mapLoaderViewInstance_->Object()->GetComponentInChildren<Engine::Animator>())
         animator->SetTrigger("MatchWaitingFinish");
 }

@@ -63,7 +63,10 @@ TEST(MatchLoading, CountsDownToTheStartAndThenRemovesItself) {
     player.Wait(15);
     EXPECT_EQ(player.TextOf("Countdown"), "");
 
-    screen.Close();
+    screen.SetMatchStartTime(0, 60);
+    screen.Close();  // all have come
+    player.Wait(0.1f);
+    EXPECT_EQ(player.TextOf("Countdown"), "");
     player.WaitUntil([] { return !Engine::Scenes::IsLoaded("MapLoader"); }, 2);
 }
 
