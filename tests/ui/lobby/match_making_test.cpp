@@ -2,6 +2,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
 #include "engine/core/scene_object.h"
+#include "engine/ui/rectangle.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
@@ -109,11 +110,16 @@ TEST(TankPicking, ATankThatIsOnSaleIsListedLastAndCannotBePlayed) {
 TEST(TankPicking, ALockedTankHasItsPriceAndCanBeBought) {
     LobbyPlayer player;
     std::erase(Data().FreeTankRoster->TankIds, "Tank002");
-    player.Tap("PlaySoloButton");
+    player.Tap("PlayPvpButton");
+    const auto heightOfFriend = [&] {
+        return player.WaitFor("TeamMember/Slot").GetComponent<Engine::Rectangle>()->Size().Y;
+    };
+    const float height = heightOfFriend();
     player.Tap("Tanks/Tank002");
     player.WaitFor("BuyTankButton");
     player.Wait(0.5f);
     player.Picture("picking_buy");
+    EXPECT_FLOAT_EQ(heightOfFriend(), height) << "the friends' names are cut off";
     EXPECT_NE(player.TextOf("BuyTankButton").find("3000"), std::string::npos);
     player.Tap("BuyTankButton");
     player.WaitFor("PurchaseTankScreen");
