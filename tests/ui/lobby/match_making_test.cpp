@@ -267,6 +267,7 @@ TEST(Group, AFriendWhoHasDeclinedCanBeInvitedAgainWhileTheListIsOpen) {
     answer.Result = FromLobby::InviteToGroupResponseResult::Success;
     social.HandleInviteToGroupResponse(answer);
     player.Tap("PlayPvpButton");
+    EXPECT_EQ(player.TextOf("LeaveGroupButton"), "Cancel invitation") << "there is no squad yet";
     player.Tap("Group/Invite");
     player.Tap("InviteToGroup");
     EXPECT_EQ(SentMessages<ToLobby::InviteToGroupRequest>(), 0);

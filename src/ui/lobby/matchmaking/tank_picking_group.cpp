@@ -2,6 +2,7 @@
 
 #include "client/context/client_statics.h"
 #include "engine/render/material.h"
+#include "nls/nls_adapter.h"
 #include "ui/lobby/matchmaking/match_making.h"
 #include "ui/lobby/matchmaking/tank_picking_view_model.h"
 #include "ui/lobby/screen_helpers.h"
@@ -107,6 +108,10 @@ Command TankPickingViewModel::OnLeaveGroup() {
             NotifyViewModelChanged();
         },
         [this] { return HasTeam() || Social().HasPendingGroupInvitations(); });
+}
+
+std::string TankPickingViewModel::LeaveGroupLabel() const {
+    return NLS::Localize(HasTeam() ? "ui.picking.leave" : "ui.picking.withdraw");
 }
 
 Command TankPickingViewModel::OpenChatOverlayCommand() const { return OpenFriendsChatOverlayCommand(); }

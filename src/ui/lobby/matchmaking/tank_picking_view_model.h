@@ -119,6 +119,8 @@ public:
     std::string CannotPlayActiveGameModeText() const;
     std::string CannotPlayActiveGameModeShortText() const;
     Command OnLeaveGroup();
+    /// Before a friend has come there is only his invitation to end.
+    std::string LeaveGroupLabel() const;
     Command OpenChatOverlayCommand() const;
 
     static void Fields(auto&& f) {
@@ -156,6 +158,7 @@ public:
         f(Member<&Self::CannotPlayActiveGameModeText>);
         f(Member<&Self::CannotPlayActiveGameModeShortText>);
         f(Member<&Self::OnLeaveGroup>);
+        f(Member<&Self::LeaveGroupLabel>);
         f(Member<&Self::OpenChatOverlayCommand>);
     }
 
