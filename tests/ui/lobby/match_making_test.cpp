@@ -308,6 +308,7 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     auto& social = Data().SocialService();
     const auto group = JoinAdasGroup();
     // He has played no match yet, and alone he would get his first one at once.
+    EXPECT_EQ(player.TextOf("PlayHint"), "Together with your squad");
     player.Tap("PlayButton");
     player.Tap("Tanks/Tank002");  // hers
     player.Wait(0.5f);

@@ -4,6 +4,7 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "client/context/levels.h"
+#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/account_settings.h"
@@ -155,6 +156,11 @@ void MainScreenViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeRes
 
 bool MainScreenViewModel::IsBeginner() const {
     return (CachedPrefs::Lobby::IsFirstMatch() || CachedPrefs::Lobby::IsSecondMatch()) && !Social().IsInGroup();
+}
+
+std::string MainScreenViewModel::PlayHint() const {
+    if (Social().IsInGroup()) return NLS::Localize("ui.main.play.squad");
+    return NLS::Localize(IsBeginner() ? "ui.main.play.beginner" : "ui.main.play.hint");
 }
 
 bool IsFirstMatch() {

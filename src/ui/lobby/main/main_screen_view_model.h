@@ -48,6 +48,8 @@ public:
     Command StartTutorialCommand();
     /// Play skips the choice of mode and tank.
     bool IsBeginner() const;
+    /// What Play does, on its button.
+    std::string PlayHint() const;
     bool IsFirstMatch() const { return UI::IsFirstMatch(); }
     bool IsPlaySoloEnabled() const;
     bool IsPlayTutorialEnabled() const;
@@ -99,6 +101,7 @@ public:
         f(Member<&Self::PlaySimulatedCommand>);
         f(Member<&Self::StartTutorialCommand>);
         f(Member<&Self::IsBeginner>);
+        f(Member<&Self::PlayHint>);
         f(Member<&Self::IsFirstMatch>);
         f(Member<&Self::IsPlaySoloEnabled>);
         f(Member<&Self::IsPlayTutorialEnabled>);
