@@ -19,7 +19,7 @@
     F(GetString) F(GetUniformBlockIndex) F(GetUniformLocation) F(InvalidateFramebuffer) F(LinkProgram)               \
     F(PixelStorei) F(PolygonOffset) F(ReadPixels) F(RenderbufferStorageMultisample) F(Scissor) F(ShaderSource)       \
     F(TexImage2D) F(TexParameteri) F(Uniform1i) F(UniformBlockBinding) F(UseProgram) F(VertexAttribDivisor)          \
-    F(VertexAttribPointer) F(Viewport) F(Finish) F(Flush)
+    F(VertexAttribPointer) F(Viewport) F(Finish) F(Flush) F(FenceSync) F(ClientWaitSync) F(DeleteSync)
 // clang-format on
 
 namespace Engine {

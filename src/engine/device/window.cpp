@@ -3,12 +3,15 @@
 #include <SDL2/SDL.h>
 #include <malloc.h>
 
+#include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/time.h"
 #include "engine/device/gl.h"
 #include "engine/device/painter.h"
 #include "engine/device/window_events.h"
@@ -27,6 +30,8 @@ struct WindowState {
     bool DrawsEveryFrame = true;
     bool IsOffscreen = false;
     uint32_t FramesWithoutFocus = 0;
+    std::chrono::steady_clock::time_point FrameStart;
+    bool HasUnshownPicture = false;
 };
 
 WindowState& TheWindow() {
@@ -91,24 +96,46 @@ void DescribeGraphics() {
     WindowLog().Info(system.graphicsDeviceVersion + ", " + system.graphicsDeviceName);
 }
 
+void ShowPicture(WindowState& state) {
+    SDL_GL_SwapWindow(state.Window);
+    state.HasUnshownPicture = false;
+    // Without a display the swap never waits, and frames would pile up in the driver.
+    if (state.IsOffscreen) gl.Finish();
+}
+
+/// Waits for a picture that the processor draws, at most until the next frame is due.
+bool IsDrawnInTime(const WindowState& state) {
+    using namespace std::chrono;
+    const int rate = Loop::TargetFrameRate();
+    const duration<double> length(rate > 0 ? 1.0 / rate : Time::StepLength());
+    const auto left = duration_cast<nanoseconds>(state.FrameStart + length - steady_clock::now());
+    const GLsync drawn = gl.FenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    const GLenum result =
+        gl.ClientWaitSync(drawn, GL_SYNC_FLUSH_COMMANDS_BIT, GLuint64(std::max(left.count(), nanoseconds::rep{0})));
+    gl.DeleteSync(drawn);
+    return result != GL_TIMEOUT_EXPIRED;
+}
+
 void DrawFrame() {
     WindowState& state = TheWindow();
     if (!state.Window || SDL_GetWindowFlags(state.Window) & SDL_WINDOW_MINIMIZED) return;
+    if (state.HasUnshownPicture) ShowPicture(state);
     state.Painter->Step();
     if (!state.DrawsEveryFrame) return;
     // Nobody plays in a lobby behind another window. A match may be watched on a second screen.
     constexpr int restingFrames = 4;
     if (!HasFocus() && !Painter::ShowsWorld() && ++state.FramesWithoutFocus % restingFrames != 0) return;
     state.Painter->Draw(Screen::Width, Screen::Height);
-    SDL_GL_SwapWindow(state.Window);
-    // Without a display the swap never waits, and frames would pile up in the driver.
-    if (state.IsOffscreen) gl.Finish();
+    // The threads that fill a late picture go on beside the game's next frame.
+    state.HasUnshownPicture = state.Painter->DrawsCheaply && !IsDrawnInTime(state);
+    if (!state.HasUnshownPicture) ShowPicture(state);
 }
 
 /// Once per process; the steps rest while no window is open.
 void JoinLoop() {
     static const bool joined = [] {
         Loop::AddStep(Loop::Stage::Input, [] {
+            TheWindow().FrameStart = std::chrono::steady_clock::now();
             if (TheWindow().Window) ReadWindowEvents(TheWindow().Window);
         });
         Loop::AddStep(Loop::Stage::Draw, DrawFrame);
@@ -177,6 +204,7 @@ void Window::Close() {
     SDL_GL_DeleteContext(state.Context);
     SDL_DestroyWindow(state.Window);
     state.Window = nullptr;
+    state.HasUnshownPicture = false;
     // The library stays: some drivers do not survive being unloaded in good order.
 }
 
