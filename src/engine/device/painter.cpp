@@ -20,7 +20,7 @@ namespace {
 
 constexpr int blendedQueue = 2500, shadowMapSize = 2048;
 constexpr float shadowReach = 90;  // metres from the camera, and as many more as it is high
-constexpr float cheapScale = 0.7f;
+constexpr float cheapScales[] = {0.7f, 0.65f, 0.6f};
 
 /// Light as a quantity; colours are authored as they are seen.
 void SetLight(float (&light)[4], const Color& color, float intensity, const Color& tint = {}) {
@@ -198,6 +198,8 @@ void Painter::AddSilhouette(const Color& color) {
 bool Painter::ShowsWorld() {
     return std::ranges::any_of(Camera::All(), [](const auto* one) { return !one->Target && one->LayerMask != 0; });
 }
+
+void Painter::SparePixels() { cheapness_ = std::min(cheapness_ + 1, std::size(cheapScales) - 1); }
 
 bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
 
@@ -495,7 +497,8 @@ void Painter::Draw(int width, int height) {
 
     // Smooth edges and fewer pixels need a picture of their own, which then goes to the window.
     const bool showsWorld = ShowsWorld();
-    const float scale = DrawsCheaply && showsWorld ? cheapScale : 1;
+    if (!showsWorld) cheapness_ = 0;
+    const float scale = DrawsCheaply && showsWorld ? cheapScales[cheapness_] : 1;
     const int sceneWidth = int(float(width) * scale), sceneHeight = int(float(height) * scale);
     if (!showsWorld || (samples == 1 && !DrawsCheaply)) {
         scene_.reset();

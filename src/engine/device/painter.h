@@ -21,6 +21,8 @@ public:
     /// For a processor that draws: leaves out what quality level 8 adds to a picture, and draws the world with half of
     /// the pixels. The interface stays sharp.
     bool DrawsCheaply = false;
+    /// When pictures come too late: the world gets somewhat fewer pixels still, until the match is over.
+    void SparePixels();
 
     /// Lets time pass for particles and trails.
     void Step();
@@ -77,6 +79,7 @@ private:
     std::vector<Solid> solids_;
     std::vector<const Camera*> cameras_;
     uint32_t frame_ = 1;
+    size_t cheapness_ = 0;
 };
 
 }  // namespace Engine

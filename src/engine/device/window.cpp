@@ -32,6 +32,7 @@ struct WindowState {
     uint32_t FramesWithoutFocus = 0;
     std::chrono::steady_clock::time_point FrameStart;
     bool HasUnshownPicture = false;
+    int LatePictures = 0;  // more than came in time
 };
 
 WindowState& TheWindow() {
@@ -129,6 +130,12 @@ void DrawFrame() {
     // The threads that fill a late picture go on beside the game's next frame.
     state.HasUnshownPicture = state.Painter->DrawsCheaply && !IsDrawnInTime(state);
     if (!state.HasUnshownPicture) ShowPicture(state);
+
+    constexpr int mostLatePictures = 30;
+    state.LatePictures = std::max(state.LatePictures + (state.HasUnshownPicture ? 1 : -1), 0);
+    if (state.LatePictures <= mostLatePictures) return;
+    state.Painter->SparePixels();
+    state.LatePictures = 0;
 }
 
 /// Once per process; the steps rest while no window is open.

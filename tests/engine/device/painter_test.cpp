@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/device/gl.h"
+#include "engine/device/painter.h"
 #include "engine/device/sprites.h"
 #include "engine/device/window_fixture.h"
 #include "engine/render/camera.h"
@@ -71,6 +72,21 @@ TEST_F(PainterTest, TheWorldFillsTheWindowAlsoWithFewerPixels) {
     const Picture full = Draw();
     for (const Vector2 place : {middle, Vector2{0.58f, 0.65f}, {0.42f, 0.35f}, {0.65f, 0.5f}, {0, 0}, {0.99f, 0.99f}}) {
         EXPECT_TRUE(IsAbout(ColorAt(picture, place), ColorAt(full, place))) << place.X << " " << place.Y;
+    }
+}
+
+TEST_F(PainterTest, TheWorldKeepsItsPlaceWhenItGetsFewerPixelsStill) {
+    AddShape(MeshRenderer::Form::Box, red, "Unlit");
+    const Picture full = Draw();
+    Painter painter;
+    painter.DrawsCheaply = true;
+    for (int times = 0; times < 4; ++times, painter.SparePixels()) {
+        painter.Draw(full.Width, full.Height);
+        Picture picture = full;
+        gl.ReadPixels(0, 0, full.Width, full.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+        for (const Vector2 place : {middle, Vector2{0.58f, 0.65f}, {0.42f, 0.35f}, {0.65f, 0.5f}, {0.99f, 0.99f}}) {
+            EXPECT_TRUE(IsAbout(ColorAt(picture, place), ColorAt(full, place))) << times << ": " << place.X;
+        }
     }
 }
 
