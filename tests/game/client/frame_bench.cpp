@@ -90,7 +90,7 @@ void DrawInSoftware(benchmark::State& state, TestPlayer& player) {
     Engine::Window::Open({.Title = "Bench", .SparesProcessor = true});
     const auto frame = [&] {
         player.Lobby().Step();
-        Engine::Loop::Frame(1.0 / 25);
+        Engine::Loop::Frame(1.0 / 60);
     };
     for (int i = 0; i < 25; ++i) frame();
     for (auto _ : state) frame();
