@@ -185,15 +185,10 @@ constexpr ShopKind shopKinds[] = {
      .Buy = BuyOffer<&ILobby::PurchaseBattlePointsOffer>},
 };
 
-static_assert(
-    [] {
-        constexpr auto categories = std::span(Engine::MembersOf<ShopCategory>).subspan(1);  // the first is `None`
-        return std::ranges::equal(shopKinds, categories, [](const ShopKind& kind, const Engine::EnumMember& category) {
-            return static_cast<int64_t>(kind.Category) == category.Value && kind.IdIn && kind.Texts && kind.Summary &&
-                   kind.PurchaseTitle && kind.Buy;
-        });
-    }(),
-    "each kind needs its row, in the order of ShopCategory, with all that has no default");
+static_assert(std::ranges::equal(
+                  shopKinds, std::span(Engine::MembersOf<ShopCategory>).subspan(1),  // but `None`
+                  {}, [](const ShopKind& kind) { return int64_t(kind.Category); }, &Engine::EnumMember::Value),
+              "each kind needs its row, in the order of ShopCategory");
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "client/context/data_context_service_impl.h"
 #include "nls/static_string_resource.h"
@@ -26,15 +27,26 @@ struct HangarModel {
     std::string TankDesignId, DroneId;
 };
 
+/// A function that a table cannot leave out.
+template <class Result, class... Arguments>
+class Needed {
+public:
+    constexpr Needed(auto function) : function_(function) {}
+    Result operator()(Arguments... arguments) const { return function_(std::forward<Arguments>(arguments)...); }
+
+private:
+    Result (*function_)(Arguments...);
+};
+
 /// All that differs between the kinds of things that the shop sells. A new kind is a row of the table in
-/// shop_kinds.cpp, which does not compile without it. What has no default here is needed for every kind.
+/// shop_kinds.cpp, which does not compile without it.
 struct ShopKind {
     Common::ShopCategory Category;
 
     /// The id of the tank, design, drone model and so on in the record of an offer; null in one of another kind.
-    const std::string* (*IdIn)(const ShopEntryData& entry);
+    Needed<const std::string*, const ShopEntryData&> IdIn;
     /// Its name and what to say of it, in the player's language.
-    Game::Client::StringResourceData (*Texts)(const ShopItem& item);
+    Needed<Game::Client::StringResourceData, const ShopItem&> Texts;
 
     /// Of most kinds a player never has enough.
     bool (*IsOwned)(std::string_view id) = [](std::string_view) { return false; };
@@ -47,14 +59,14 @@ struct ShopKind {
     /// Things of the same order keep that of the lobby.
     ShopOrder (*Order)(const ShopItem& item) = [](const ShopItem&) { return ShopOrder(); };
     /// What a player wants to know before he looks closer.
-    std::string (*Summary)(const ShopItem& item);
+    Needed<std::string, const ShopItem&> Summary;
     bool HasFilter = true;
     Common::FilterAttribute FirstFilter = Common::FilterAttribute::None;
     /// What the short list of its packages is called; null when there is none.
     const NLS::StaticString* PackagesTitle = nullptr;
 
     // The purchase.
-    std::string (*PurchaseTitle)(const ShopItem& item);
+    Needed<std::string, const ShopItem&> PurchaseTitle;
     /// What has a model is looked at in the hangar. All else has a smaller screen with its picture.
     HangarModel (*Model)(const std::string& id) = nullptr;
     /// A last line below the description.
@@ -63,7 +75,7 @@ struct ShopKind {
     bool AsksFirst = false;
     /// The button rests while the player cannot pay, and the screen says why.
     bool NeedsBalance = false;
-    void (*Buy)(const FromLobby::ShopOfferData& offer, const ScreenTable::Maker& afterwards);
+    Needed<void, const FromLobby::ShopOfferData&, const ScreenTable::Maker&> Buy;
 };
 
 std::span<const ShopKind> ShopKinds();
