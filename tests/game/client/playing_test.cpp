@@ -424,6 +424,18 @@ TEST_F(PlayingTest, ASecondFingerEndsTheDriveOfTheFirst) {
     EXPECT_EQ(HostTank().Position(), rest);
 }
 
+TEST_F(PlayingTest, WhoLooksAroundWithTwoFingersStillGetsWhereHeHasTapped) {
+    PlayInPeace();
+    SteerByTouch();
+    Controller().MoveToPosition(square + Vector3{-25, 0, 0}, true);
+    player.PressAt({500, 250}, 0);
+    player.PressAt({560, 250}, 1);
+    for (int move = 0; move < 40; ++move) player.MoveBy({5, 0}, move % 2);
+    player.Release(0);
+    player.Release(1);
+    player.WaitUntil([] { return HostTank().Position().X < square.X - 23; }, 10, "the end of the path");
+}
+
 using LongPlayingTest = PlayingTest;
 
 TEST_F(LongPlayingTest, SceneryHidesNoTank) {

@@ -79,9 +79,9 @@ void TankPlayerController::EndOwnDrag() {
     }
 }
 
-/// Two fingers move the camera, so the one that has steered does no longer.
+/// Two fingers move the camera, so the one that has steered does no longer. A tank on its way to a place drives on.
 void TankPlayerController::StopForTwoFingers() {
-    if (!IsMovingToPositionOrUnit() && !SteersByJoystick()) MoveInDirection({});
+    if (!HasDestination() && !SteersByJoystick()) MoveInDirection({});
 }
 
 // --- Units

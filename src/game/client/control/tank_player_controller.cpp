@@ -106,11 +106,6 @@ void TankPlayerController::OnFrame() {
 
 // --- Driving
 
-bool TankPlayerController::IsMovingToPositionOrUnit() const {
-    const Core::MotorCommand* command = RunningCommand(PlayerTank().get());
-    return command && (command->TargetingType == TargetingType::Point || command->TargetingType == TargetingType::Unit);
-}
-
 void TankPlayerController::MoveInDirection(const Vector3& direction) {
     const auto tank = PlayerTank();
     if (!tank || tank->IsDead()) return;

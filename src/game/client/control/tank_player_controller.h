@@ -60,7 +60,6 @@ public:
     /// After a stop that was not the player's: the stick tells only of changes, and a thumb may have held it all the
     /// while.
     void ObeyHeldStick();
-    bool IsMovingToPositionOrUnit() const;
     /// A finger on the ground leads the tank.
     bool IsSteeredByDrag() const { return draggingPointerId_.has_value(); }
     /// Follows a path or a unit.
