@@ -10,8 +10,7 @@ struct DestructibleObjectState;
 
 namespace Vornholt::Game::Client {
 
-/// Has hull points. It begins with 0 hull points, so its first state from the server is
-/// a revive.
+/// It begins with 0 hull points, so its first state from the server is a revive.
 class ClientDestructibleObject : public ClientModifiableObject, public virtual Core::IDestructibleObject {
 public:
     ClientDestructibleObject(ClientMapService& mapService, const Core::DestructibleObjectSpecification& specification);
