@@ -70,6 +70,8 @@ TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
     Receive<FromLobby::LoginResponse>();  // its handler fails
     Receive<FromLobby::ForceMaintenance>([](auto& notice) { notice.MaintenanceActive = true; });
     Receive<FromLobby::ProfileLevel>([](auto& profile) { profile.Level = 2; });
+    Receive<FromLobby::LobbyPingResponse>([](auto& answer) { answer.ClientTimeSec = Engine::Time::GameTime(); });
+    Step(32);
     EXPECT_TRUE(levels.empty());
     EXPECT_TRUE(connection->MaintenanceModeOn);
 
@@ -77,6 +79,7 @@ TEST_F(LobbyConnectionTest, KeepsMessagesDuringAMatchAndReplaysAllInOrder) {
     connection->ProcessPendingMessages();
     EXPECT_THAT(levels, ElementsAre(1, 2));
     EXPECT_TRUE(context.DelayedLobbyMessages.empty()) << "although the match still counts as running";
+    EXPECT_EQ(connection->Ping(), 0) << "the match is no delay of the link";
 }
 
 TEST_F(LobbyConnectionTest, TellsTheLobbyAtOnceThatThePlayerComesToAGameServer) {

@@ -84,7 +84,9 @@ void LobbyConnection::Send(std::shared_ptr<const ToLobby::BaseMessage> message) 
 void LobbyConnection::OnLobbyMessageReceived(const std::shared_ptr<FromLobby::BaseMessage>& message) {
     Dispatch(message);
     ClientContext& context = ClientContext::Current();
-    if (context.IsInRunningMatch) context.DelayedLobbyMessages.push_back(message);
+    // Handled once more after the match, the answer to a ping would seem to have taken as long.
+    const bool isTimed = dynamic_cast<const FromLobby::LobbyPingResponse*>(message.get());
+    if (context.IsInRunningMatch && !isTimed) context.DelayedLobbyMessages.push_back(message);
 }
 
 void LobbyConnection::Dispatch(const std::shared_ptr<FromLobby::BaseMessage>& message) {

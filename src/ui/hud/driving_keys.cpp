@@ -25,7 +25,7 @@ public:
         // The latest order counts: a new key ends a path, but a key that was held before the path neither does nor
         // stops it when it is released.
         const bool isNewOrder = !(direction == Vector3::Zero || direction == previous);
-        if (isNewOrder || !driver.HasDestination()) driver.MoveInDirection(direction);
+        if (isNewOrder || !driver.IsMovingToPositionOrUnit()) driver.MoveInDirection(direction);
     }
 
 private:

@@ -81,7 +81,7 @@ void TankPlayerController::EndOwnDrag() {
 
 /// Two fingers move the camera, so the one that has steered does no longer. A tank on its way to a place drives on.
 void TankPlayerController::StopForTwoFingers() {
-    if (!HasDestination() && !SteersByJoystick()) MoveInDirection({});
+    if (!IsMovingToPositionOrUnit() && !SteersByJoystick()) MoveInDirection({});
 }
 
 // --- Units

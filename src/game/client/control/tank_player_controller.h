@@ -63,7 +63,7 @@ public:
     /// A finger on the ground leads the tank.
     bool IsSteeredByDrag() const { return draggingPointerId_.has_value(); }
     /// Follows a path or a unit.
-    bool HasDestination() const { return !TravelPath().empty() || followedUnit_; }
+    bool IsMovingToPositionOrUnit() const { return !TravelPath().empty() || followedUnit_; }
     /// Empty while the tank follows none.
     const std::vector<Vector3>& TravelPath() const { return path_.Corners(); }
     /// Forgets the path; the tank drives on to its next corner.
