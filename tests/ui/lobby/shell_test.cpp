@@ -97,6 +97,24 @@ TEST(Shell, WhatAScreenHasAskedGoesWithIt) {
     player.WaitForText("Waiting");
 }
 
+TEST(Shell, ADialogueGoesWithItsScreen) {
+    LobbyPlayer player;
+    const struct {
+        const char *Screen, *Button, *PopUp;
+    } cases[] = {{"ProfileButton", "ChangeNameButton", "ChangeUsername"},
+                 {"ProfileButton", "FlagButton", "ChangeFlag"},
+                 {"PlayPvpButton", "Group/Invite", "TeamSelection"}};
+    for (const auto& [screen, button, popUp] : cases) {
+        player.Tap(screen);
+        player.Tap(button);
+        player.WaitFor(popUp);
+        player.PressKey("Escape");
+        player.WaitFor("MainScreen");
+        player.Wait(0.5f);
+        EXPECT_FALSE(player.Sees(popUp)) << popUp;
+    }
+}
+
 TEST(Shell, APopUpThatWaitsIsNotReplacedBeforeItWasSeen) {
     LobbyPlayer player;
     ShowPopUp(std::make_shared<RegularMessagePopUpViewModel>("Question", "", "OK", [](auto& question) {

@@ -6,8 +6,8 @@
 #include "net/common/global_statics.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/garage.h"
-#include "ui/lobby/garage/own_pop_up.h"
 #include "ui/lobby/garage/tank_drone.h"
+#include "ui/lobby/own_pop_up.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
 

@@ -4,8 +4,8 @@
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/lobby/garage/garage_tank_screen.h"
-#include "ui/lobby/garage/own_pop_up.h"
 #include "ui/lobby/garage/skill_upgrade.h"
+#include "ui/lobby/own_pop_up.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
 

@@ -13,6 +13,7 @@
 #include "ui/framework/loading_indicator.h"
 #include "ui/framework/view.h"
 #include "ui/lobby/matchmaking/match_making.h"
+#include "ui/lobby/own_pop_up.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
 
@@ -82,6 +83,7 @@ void TankPickingViewModel::OnActivate() {
 }
 
 void TankPickingViewModel::OnDeactivate() {
+    CloseOwnPopUp({PopUpId::TeamSelection});
     if (std::exchange(requestPending_, false)) SendToLobby(ToLobby::AbortMatchMaking());
 }
 

@@ -14,6 +14,7 @@
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
 #include "ui/hud/report_player_command.h"
+#include "ui/lobby/own_pop_up.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shell/change_user_name_pop_up_view_model.h"
 
@@ -239,6 +240,7 @@ private:
         profileRequest_.Begin();
         RequestProfile();
     }
+    void OnDeactivate() override { CloseOwnPopUp({PopUpId::ChangeUsername, PopUpId::ChangeFlag}); }
     void OnProfile() override {
         profileRequest_.End();
         ShowContent = true;
