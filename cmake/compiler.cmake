@@ -44,6 +44,12 @@ else()
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compiler-slot)
 endif()
 
+# No more compilers at once than the free memory holds, or the machine would only swap: one takes 400 to 700 MB.
+cmake_host_system_information(RESULT free_memory QUERY AVAILABLE_PHYSICAL_MEMORY)
+math(EXPR compilers "${free_memory} / 800 + 1")
+set_property(GLOBAL PROPERTY JOB_POOLS compilers=${compilers})
+set(CMAKE_JOB_POOL_COMPILE compilers)
+
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
 find_package(PkgConfig REQUIRED)
