@@ -110,7 +110,7 @@ private:
 
     std::optional<Game::Core::ControllerButtonWrapper> gamePadButton_;
     Engine::PointerEvent gamePadEvent_;  // the right stick, told as a finger on the aiming stick
-    float gamePadDownTime_ = 0;
+    double gamePadDownTime_ = 0;
     bool gamePadAims_ = false;
 };
 

@@ -37,7 +37,7 @@ void TankPlayerController::OnPointerClick(PointerEvent& event) {
     MoveToPosition(event.Hit.WorldPosition, true);
 
     if (!Controls::MovementDoubleTapEnabled()) return;
-    const float now = Engine::Time::GameTime();
+    const double now = Engine::Time::GameTime();
     const bool isSecondTap = lastTapTime_ && now - *lastTapTime_ <= Configuration().DoubleTapDelaySeconds;
     lastTapTime_ = isSecondTap ? std::nullopt : std::optional(now);
     if (isSecondTap) StopAttacking();

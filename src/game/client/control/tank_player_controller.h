@@ -141,13 +141,13 @@ private:
     Target followedUnit_;
     std::weak_ptr<ClientDestructibleObject> lastFollowedUnit_;
     float followRange_ = 0;
-    float nextPathfindingUpdate_ = 0;  // fixed-step time
+    double nextPathfindingUpdate_ = 0;  // fixed-step time
 
     Target selectedUnit_, attackedUnit_;
     Engine::Subscription attackedUnitDied_;
 
     std::optional<int> draggingPointerId_;  // of the drag that steers
-    std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
+    std::optional<double> lastTapTime_;     // of a tap that a second one would make a double tap
     struct Steering {
         Vector3 Direction;
         uint32_t Tick;
