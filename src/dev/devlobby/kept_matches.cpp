@@ -20,8 +20,6 @@ const Engine::Logger keptMatchLog = Engine::Logger::Get("MatchMaker");
 
 /// For a game server to come back to a lobby that was started anew.
 constexpr double serverComebackSeconds = 60;
-/// For the client of a local match, which may be playing still.
-constexpr double localMatchSeconds = 3600;
 
 struct KeptMatch {
     /// The `BeginMatch` as it travels, in hexadecimal digits.
@@ -81,7 +79,7 @@ MatchMaker::Match MatchMaker::Restored(int64_t id, const std::string& data) cons
     if (kept.ServerPort != 0) match.Server = {kept.ServerAddress, kept.ServerPort};
     match.IsRunning = kept.IsRunning;
     match.Begin = kept.Begin;
-    match.Deadline = Clock::Steady() + (match.Server ? serverComebackSeconds : localMatchSeconds);
+    match.Deadline = Clock::Steady() + (match.Server ? serverComebackSeconds : longestAbsenceSeconds);
     return match;
 }
 

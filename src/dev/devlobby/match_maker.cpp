@@ -25,8 +25,6 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 constexpr double setUpSeconds = 60;
 /// No local match is won or lost sooner.
 constexpr double shortestMatchSeconds = 120;
-/// It goes on without its link to the lobby, and its result comes after the next login.
-constexpr double longestLocalMatchSeconds = 3600;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
@@ -193,7 +191,7 @@ void MatchMaker::NoteLoggedOut(int64_t accountId) {
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
     seat->ReconnectOffered = false;
-    if (!match->Server) match->Deadline = Clock::Steady() + longestLocalMatchSeconds;
+    if (!match->Server) match->Deadline = Clock::Steady() + longestAbsenceSeconds;
 }
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {

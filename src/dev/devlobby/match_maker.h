@@ -136,6 +136,9 @@ private:
     void Keep(const Match& match);
     /// The matches that an earlier process has left.
     void TakeUpMatches();
+    /// A local match goes on without its link to the lobby, and its result comes after the next login. The player's
+    /// machine may have slept for a night meanwhile.
+    static constexpr double longestAbsenceSeconds = 24 * 3600;
     Match Restored(int64_t id, const std::string& data) const;
 
     // Game servers: lobby_core.cpp

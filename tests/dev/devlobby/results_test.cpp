@@ -119,6 +119,19 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesARestartOfTheLobby) {
     EXPECT_TRUE(Lobby().Accounts().OpenMatches().empty());
 }
 
+TEST_F(DevLobbyTest, ALocalMatchSurvivesANightInWhichItsPlayersMachineSlept) {
+    std::optional<ScriptedClient> client(Lobby());
+    const PlayerResult result = client->LogIn().BeginLocalMatch();
+    const std::string token = client->Token;
+    client.reset();
+    for (const bool restarts : {false, true}) {
+        Pass(9 * 60 * 60);
+        if (restarts) Restart();
+    }
+    client.emplace(Lobby()).LogIn(token).Report(result);
+    EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();
