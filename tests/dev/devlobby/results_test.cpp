@@ -132,6 +132,24 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesANightInWhichItsPlayersMachineSlept) {
     EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
 }
 
+TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
+    constexpr double month = 30 * 24 * 60 * 60;
+    Account account;
+    const auto now = Engine::Clock::UtcNow();
+    Engine::Clock::SetUtc(now.AddSeconds(3 * month));
+    BeginDay(account);
+    Lobby().Step();
+    ASSERT_GT(Lobby().Accounts().CurrentSeason().Begin, UnixNow() - 1.1 * month);
+
+    Engine::Clock::SetUtc(now);
+    EXPECT_TRUE(BeginDay(account));
+    Engine::Clock::SetUtc(now.AddSeconds(-24 * 60 * 60));
+    EXPECT_FALSE(BeginDay(account)) << "a clock may go back a little around midnight";
+    Engine::Clock::SetUtc(now);
+    Lobby().Step();
+    EXPECT_EQ(Lobby().Accounts().CurrentSeason().Begin, UnixNow());
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();
