@@ -332,7 +332,6 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
     Match& match = matches_.emplace_back();
     match.Id = accounts_.NewMatchId();
     match.Setup = setup;
-    match.Begin = UnixNow();
     for (size_t i = 0; i < players.size(); ++i) match.Seats.push_back({setup->Players[i], players[i]});
     matchMakerLog.Debug(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
                                players.size(), server ? server->Address.ToString() : "local"));
@@ -409,9 +408,12 @@ void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> r
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
     for (const Seat& seat : match.Seats) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{match.Id,    match.Setup->GameMode,
-                              match.Begin, accounts_.CurrentSeason().Id,
-                              seat.Entry,  own == results.end() ? aborted : *own};
+        const Outcome outcome{match.Id,
+                              match.Setup->GameMode,
+                              int64_t(Clock::Steady() - match.BegunAt),
+                              accounts_.CurrentSeason().Id,
+                              seat.Entry,
+                              own == results.end() ? aborted : *own};
         // An offer without tank takes the earlier one back.
         if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
         for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))

@@ -132,6 +132,17 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesANightInWhichItsPlayersMachineSlept) {
     EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
 }
 
+TEST_F(DevLobbyTest, ABestTimeIsMeasuredWhateverTheClockOnTheWallShows) {
+    ScriptedClient client(Lobby());
+    const PlayerResult result = client.LogIn().BeginLocalMatch();
+    Pass(20);
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600));
+    client.Report(result);
+    client.ExpectFinished();
+    EXPECT_EQ(client.Stored().Season.BestSoloSeconds, 20);
+    EXPECT_EQ(client.Stored().History.front().End - client.Stored().History.front().Begin, 20);
+}
+
 TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
     constexpr double month = 30 * 24 * 60 * 60;
     Account account;

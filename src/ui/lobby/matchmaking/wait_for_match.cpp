@@ -48,7 +48,7 @@ public:
     bool IsWaitingForStart() const { return !IsWaitingForTeam; }
     bool IsWaitingForMatch() const { return isQueued_ && !IsWaitingForTeam && !matchStart_; }
     /// Whole seconds.
-    int64_t WaitingForMatch() const { return std::llrint(Clock::UtcNow().SecondsSince(waitStartTime_)); }
+    int64_t WaitingForMatch() const { return std::llrint(Clock::Steady() - waitStartTime_); }
     std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
     /// Empty while the lobby does not know it.
     std::string AverageWaitTimeString() const {
@@ -108,7 +108,7 @@ private:
     }
 
     const std::shared_ptr<TankEntryViewModel> selectedTank_;
-    Engine::DateTime waitStartTime_;
+    double waitStartTime_ = 0;  // on the steady clock
     int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
     /// Players enough have come, and wait for a game server.
     bool areServersBusy_ = false;
@@ -131,7 +131,7 @@ bool IsRealMatch(GameMode mode) {
 
 void WaitForMatchViewModel::OnActivate() {
     cancelPending_ = matchStart_ = false;
-    waitStartTime_ = Clock::UtcNow();
+    waitStartTime_ = Clock::Steady();
     initialNumGroupMembers_ = Social().IsInGroup() ? Social().Group().size() : 0;
     timer_ = StartDetached(Tick(weak_from_this()));
     WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
@@ -188,7 +188,7 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
         case INPROGRESS:
         case RETRY:
             IsWaitingForTeam = false;
-            if (!std::exchange(isQueued_, true)) waitStartTime_ = Clock::UtcNow();
+            if (!std::exchange(isQueued_, true)) waitStartTime_ = Clock::Steady();
             break;
         case READYFORGROUP:
             IsWaitingForTeam = true;
