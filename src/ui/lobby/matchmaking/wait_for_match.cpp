@@ -94,7 +94,6 @@ private:
     static std::string RequestedTankId() {
         return Context().MatchMakeRequest ? Context().MatchMakeRequest->TankId.value_or("") : "";
     }
-    static Engine::Routine Tick(std::weak_ptr<GenericViewModel> screen);
 
     void OnActivate() override;
     void OnDeactivate() override { timer_.Stop(); }
@@ -133,20 +132,13 @@ void WaitForMatchViewModel::OnActivate() {
     cancelPending_ = matchStart_ = false;
     waitStartTime_ = Clock::Steady();
     initialNumGroupMembers_ = Social().IsInGroup() ? Social().Group().size() : 0;
-    timer_ = StartDetached(Tick(weak_from_this()));
+    timer_ = StartDetached(Every(1, weak_from_this(), [this] { NotifyViewModelChanged(); }));
     WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
     WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
     WhileActive(Data().UserDataUpdate, [this] { OnGroupStatusChanged(); });
     // The answer that has opened this screen came before it listened.
     if (const auto response = Data().MatchMakeResponse.Latest()) OnAnswer(response);
     if (IsActive()) OnGroupStatusChanged();
-}
-
-Engine::Routine WaitForMatchViewModel::Tick(std::weak_ptr<GenericViewModel> screen) {
-    while (!screen.expired()) {
-        co_await Engine::Seconds(1);
-        if (const auto alive = screen.lock()) alive->NotifyViewModelChanged();
-    }
 }
 
 bool WaitForMatchViewModel::IsWaitingForMatchDelayed() const {
