@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/skill/skill_specification.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
 #include "ui/hud/skill_button.h"
@@ -142,7 +143,46 @@ TEST_P(ControlsTest, ASkillOfEveryTargetingKindLands) {
     }
 }
 
+TEST_P(ControlsTest, HeCeasesFireWhileASkillIsWoundUp) {
+    const Vector3 field = Field();
+    for (const char* skill : {"Tank002Quake", "Tank001Meltdown", "Tank007Killshot", "Tank001Spray"}) {
+        SCOPED_TRACE(skill);
+        GiveSkill(skill);
+        HostEnemy().SetHullPoints(HostEnemy().MaxHullPoints());
+        Put(HostTank(), field);
+        Put(HostEnemy(), field + Vector3{-10, 0, 0});
+        HasStick() ? Use("AttackButton", "Q") : Click(OnScreen(HostEnemy().Position()));
+        player.WaitFor("CancelAttackButton");
+        HostTank().ActivateUnitSkill(*HostTank().Skills()[0].Skill(), Vector3{-1, 0, 0}, HostEnemy().InstanceId(),
+                                     HostEnemy().Position());
+        player.WaitUntil([] { return HostTank().HasModifier("Braced"); }, 2, "the wind-up");
+        player.Wait(0.1f);
+        EXPECT_FALSE(player.Sees("RecallButton")) << "he would go home";
+        Use("CancelAttackButton", "C");
+        player.Wait(2);
+        EXPECT_FALSE(HostTank().AutoAttack()->AutoAttackEnabled());
+        EXPECT_TRUE(player.Sees("RecallButton"));
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
+
+using AttackOrderTest = HudFixture;
+
+TEST_F(AttackOrderTest, ATankByTouchFollowsATargetThatFleesDuringItsWindUp) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    GiveSkill("Tank002Quake");
+    Put(HostEnemy(), square + Vector3{-10, 0, 0});
+    player.TapAt(OnScreen(HostEnemy().Position()));
+    player.WaitFor("CancelAttackButton");
+    player.PressKey("1");
+    player.WaitUntil([] { return HostTank().HasModifier("Braced"); }, 2, "the wind-up");
+    HostEnemy().SetPosition(square + Vector3{-34, 0, 0});
+    player.Wait(4);
+    EXPECT_LT(HostTank().Position().X, square.X - 3);
+    EXPECT_TRUE(player.Sees("CancelAttackButton"));
+}
 
 using SkillButtonTest = HudFixture;
 

@@ -94,23 +94,16 @@ const Core::SkillSpecification* ServerUnit::SkillSpecificationOfSlot(size_t slot
 }
 
 void ServerUnit::OrderAttack(ServerDestructibleObject* target, bool enabled) {
-    resumesAttack_ = false;
     const auto attack = autoAttack_;
     if (!attack) return;
     attack->SetTarget(target);
     attack->SetAutoAttackEnabled(enabled);
 }
 
-void ServerUnit::PauseAutoAttack() {
-    ++autoAttackPauses_;
-    if (!autoAttack_ || !autoAttack_->AutoAttackEnabled()) return;
-    resumesAttack_ = true;
-    autoAttack_->SetAutoAttackEnabled(false);
-}
-
 void ServerUnit::EndAutoAttackPause() {
-    if (--autoAttackPauses_ > 0 || !std::exchange(resumesAttack_, false)) return;
-    if (autoAttack_ && autoAttack_->Target() && !Destroyed()) autoAttack_->SetAutoAttackEnabled(true);
+    if (--autoAttackPauses_ > 0 || !autoAttack_ || !autoAttack_->AutoAttackEnabled() || Destroyed()) return;
+    autoAttack_->ResumeAutoAttacks();
+    autoAttack_->TellOwner();  // the target may have moved away, and his tank follows it
 }
 
 std::vector<std::shared_ptr<IServerSkillManager>> ServerUnit::OwnSkills() const {

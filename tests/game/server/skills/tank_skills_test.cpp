@@ -282,11 +282,13 @@ TEST_F(TankSkills, TheAttackGoesOnAfterTwoWindUpsThatOverlap) {
 TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
     Begin("Tank002");
     Place(Bert(), {4, 0, 0});
+    const auto shots = Anna().OnAutoAttack.Subscribe([&](auto&&...) { EXPECT_FALSE(Anna().HasModifier("Braced")); });
     for (const bool attack : {true, false}) {
         Anna().OrderAttack(&Bert(), !attack);
         Anna().Skills()[3].Skill()->SetCooldownFinishedTime(0);
         Request("Tank002Quake");
         ASSERT_TRUE(Anna().HasModifier("Braced"));
+        EXPECT_EQ(anna_->Last<ToClient::UnitAutoAttack>().EnableAutoAttacks, !attack) << "else he could not change it";
         FromClient::ActivateUnitAutoAttack order;
         if (attack) order.TargetInstanceId = Bert().InstanceId();
         order.EnableAutoAttacks = attack;
