@@ -223,6 +223,23 @@ TEST_F(SkillButtonTest, WhoHammersOnAButtonUsesTheSkill) {
     }
 }
 
+TEST_F(SkillButtonTest, WhoHammersOnRecallGoesHome) {
+    PlayInPeace();
+    for (const float pause : {0.f, 0.1f, 0.25f, 0.4f}) {
+        for (const bool byKey : {false, true}) {
+            Put(HostTank(), square);
+            for (int tap = 0; tap < 7; ++tap, player.Wait(pause)) {
+                byKey ? player.PressKey("B") : player.Tap("RecallButton");
+            }
+            player.Wait(0.5f);
+            EXPECT_TRUE(HostTank().HasModifier("Recalling")) << pause << byKey;
+            player.PressKey("W", 0.5f);
+            player.Wait(0.5f);
+            EXPECT_FALSE(HostTank().HasModifier("Recalling"));
+        }
+    }
+}
+
 TEST_F(SkillButtonTest, AnAimByTouchEndsWithTheTank) {
     PlayInPeace();
     ChooseControls(ControlType::Touch);

@@ -153,9 +153,10 @@ void ServerUnit::ActivateUnitSkill(ServerUserTriggeredSkill& skill, std::optiona
                                    std::optional<int32_t> targetInstanceId, std::optional<Vector3> targetPosition) {
     const auto keepAlive = skill.shared_from_this();  // the last use of a consumable empties its slot
     if (skill.State() == UserTriggeredSkillState::ActiveInterruptable) {
-        // Players hammer on a button: a tap right after the start means the start.
-        constexpr float secondsOfStart = 0.5f;
-        if (skill.SecondsSinceStart() >= secondsOfStart) skill.Interrupt();
+        // Players hammer on a button: a tap that soon follows the start, or another such tap, means the start. Half a
+        // second lies between them at most, and a little more on the way: a client makes one request of a double tap.
+        constexpr float longestPause = 0.6f;
+        if (skill.NoteTap() >= longestPause) skill.Interrupt();
     } else if (skill.State() == UserTriggeredSkillState::Idle) {
         skill.Activate({.TargetPoint = targetPosition,
                         .TargetDirection = targetDirection,

@@ -299,13 +299,13 @@ TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
     }
 }
 
-TEST_F(TankSkills, TapsRightAfterTheStartDoNotBreakASkillOff) {
+TEST_F(TankSkills, WhoHammersOnAButtonStartsItsSkillAndDoesNotCallItOff) {
     Begin();
     for (const char* skill : {"Tank024DigIn", "Recall"}) {
         const std::string modifier = skill == std::string("Recall") ? "Recalling" : "DugIn";
-        for (int tap = 0; tap < 3; ++tap, match_.Run(0.1)) Request(skill);
+        for (int tap = 0; tap < 5; ++tap, match_.Run(0.4)) Request(skill);
         EXPECT_TRUE(Anna().HasModifier(modifier));
-        match_.Run(0.3);
+        match_.Run(0.2);
         Request(skill);
         EXPECT_FALSE(Anna().HasModifier(modifier));
     }
