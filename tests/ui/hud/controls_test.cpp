@@ -165,6 +165,23 @@ TEST_P(ControlsTest, HeCeasesFireWhileASkillIsWoundUp) {
     }
 }
 
+TEST_F(AttackOrderTest, AnOrderToAttackATowerEndsWithTheTank) {
+    PlayInPeace();
+    const auto tower = std::ranges::find_if(Match().AllUnits(), [](const auto& unit) {
+        return unit->Team() == HostEnemy().Team() && unit->SpecificationId() == "TowerDefense";
+    });
+    for (const bool isUnderWay : {false, true}) {
+        Controller().SetSelectedUnit(*tower);
+        if (isUnderWay) HostTank().SetHullPoints(0);  // the client has not heard of it
+        Controller().AttackSelectedUnit();
+        player.Wait(0.5f);
+        if (!isUnderWay) GetKilled();
+        player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
+        player.Wait(1);
+        EXPECT_TRUE(player.Sees("RecallButton")) << isUnderWay;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
 
 using AttackOrderTest = HudFixture;

@@ -237,6 +237,7 @@ void ServerUnit::ActivateUnlessInhibited(ServerUserTriggeredSkill& skill, const 
 
 void ServerUnit::OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAutoAttack& request) {
     LogDebug(skillLog, "activate unit auto attack {0} {1}", request.InstanceId, request.EnableAutoAttacks);
+    if (IsDead()) return;
     if (Is<ServerTank>() && (mod_.AttackUserInputDisabled || AutoAttacksDisabled())) {
         ShowSystemMessage(SystemMessage::Inhibited);
         return;
