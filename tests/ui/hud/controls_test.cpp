@@ -11,6 +11,7 @@
 #include "ui/hud/skill_button.h"
 #include "ui/hud/skill_button_view.h"
 #include "ui/hud/switch_control_command.h"
+#include "ui/hud/virtual_joystick.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -199,6 +200,21 @@ TEST_F(AttackOrderTest, ATankByTouchFollowsATargetThatFleesDuringItsWindUp) {
     player.Wait(4);
     EXPECT_LT(HostTank().Position().X, square.X - 3);
     EXPECT_TRUE(player.Sees("CancelAttackButton"));
+}
+
+TEST_F(AttackOrderTest, ADoubleTapOnTheSelectedEnemyAttacksHim) {
+    PlayInPeace();
+    CachedPrefs::Controls::AttackDoubleTapEnabled.Set(true);
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    for (const ControlType type : {ControlType::Touch, ControlType::Thumb}) {
+        ChooseControls(type);
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+        for (int tap = 0; tap < 2; ++tap) player.TapAt(OnScreen(HostEnemy().Position())), player.Wait(0.1f);
+        player.Wait(0.5f);
+        EXPECT_TRUE(HostTank().AutoAttack()->AutoAttackEnabled()) << int(type);
+        Controller().StopAttacking();
+        player.Wait(0.5f);
+    }
 }
 
 using SkillButtonTest = HudFixture;
@@ -392,6 +408,20 @@ TEST_F(SkillButtonTest, TheJoystickLetsGoWhenItIsSwitchedOff) {
     player.Wait(1);
     EXPECT_GT(Distance(place, square), 1);
     EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+}
+
+TEST_F(SkillButtonTest, AStickThatIsHeldWhenItIsFixedReturnsToItsPlace) {
+    PlayInPeace();
+    const Engine::Rectangle& stick = *VirtualJoystick::Current().Background;
+    const Vector2 place = stick.AnchoredPosition();
+    player.Press("VirtualJoystick", 1);
+    player.MoveBy({-80, 60}, 1);
+    ASSERT_NE(stick.AnchoredPosition(), place);
+    Open("SettingsButton");
+    player.Tap("ControlsTab");
+    player.Tap("FixedVirtualStick");
+    player.Release(1);
+    EXPECT_EQ(stick.AnchoredPosition(), place);
 }
 
 TEST_F(SkillButtonTest, AStickHeldWhileTheShopIsOpenDrivesOnAfterwards) {

@@ -112,7 +112,8 @@ void SelectionController::OnPointerClick(PointerEvent& event) {
     const bool wasSelected = player.SelectedUnit() == unit;
     player.SetSelectedUnit(unit);
     if (player.SelectedUnit() != unit || unit->Team() == player.PlayerTeam()) return;
-    if (Controls::AttackDoubleTapEnabled() ? wasSelected : player.AttackedUnit() != unit) player.AttackSelectedUnit();
+    const bool isChosen = wasSelected || !Controls::AttackDoubleTapEnabled();
+    if (isChosen && player.AttackedUnit() != unit) player.AttackSelectedUnit();
 }
 
 }  // namespace Vornholt::Game::Client
