@@ -60,6 +60,7 @@ public:
     void OnPlayerTankCreated() override;
     void OnWake() override;
     void OnFrame() override;
+    void OnFocus(bool focused) override;
     void OnDisable() override;
 
     static void Fields(auto&& f) {

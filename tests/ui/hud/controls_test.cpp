@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/ui/image.h"
@@ -166,6 +167,10 @@ TEST_P(ControlsTest, HeCeasesFireWhileASkillIsWoundUp) {
     }
 }
 
+INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
+
+using AttackOrderTest = HudFixture;
+
 TEST_F(AttackOrderTest, AnOrderToAttackATowerEndsWithTheTank) {
     PlayInPeace();
     const auto tower = std::ranges::find_if(Match().AllUnits(), [](const auto& unit) {
@@ -182,10 +187,6 @@ TEST_F(AttackOrderTest, AnOrderToAttackATowerEndsWithTheTank) {
         EXPECT_TRUE(player.Sees("RecallButton")) << isUnderWay;
     }
 }
-
-INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
-
-using AttackOrderTest = HudFixture;
 
 TEST_F(AttackOrderTest, ATankByTouchFollowsATargetThatFleesDuringItsWindUp) {
     PlayInPeace();
@@ -378,6 +379,40 @@ TEST_F(SkillButtonTest, AnAimOnTheMapThatIsCalledOffLeavesNoMarkers) {
     ASSERT_TRUE(showsMarkers());
     ChooseControls(ControlType::Thumb);
     EXPECT_FALSE(showsMarkers());
+}
+
+TEST_F(SkillButtonTest, AnotherWindowThatComesToTheFrontCastsNothing) {
+    PlayInPeace();
+    // Aimed with a finger, about to be tapped, and aimed on the map.
+    for (const auto& [skill, type] : {std::pair{"Tank024Tremor", ControlType::Thumb},
+                                      {"Tank002Quake", ControlType::Thumb},
+                                      {"Tank024Tremor", ControlType::Touch}}) {
+        ChooseControls(type);
+        GiveSkill(skill);
+        player.Wait(0.5f);
+        if (type == ControlType::Touch) player.PressKey("1");
+        type == ControlType::Touch ? player.PressAt(OnScreen(square + Vector3{-8, 0, 0}))
+                                   : player.Press("SkillButton1");
+        if (skill == std::string("Tank024Tremor")) player.MoveBy({-60, 0});
+        Input::ReleaseAll();
+        Engine::Loop::SetFocused(false);
+        player.Wait(1);
+        EXPECT_TRUE(HostTank().Skills()[0].Skill()->Ready()) << skill << int(type);
+        EXPECT_FALSE(Controller().ImpactMarker->ActiveSelf());
+        Engine::Loop::SetFocused(true);
+        player.Release();
+    }
+}
+
+TEST_F(SkillButtonTest, AnAimEndsWithTheMatch) {
+    PlayInPeace();
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    player.Press("SkillButton1");
+    player.MoveBy({-60, 0});
+    ASSERT_TRUE(Controller().ImpactMarker->ActiveSelf());
+    Win();
+    EXPECT_FALSE(Controller().ImpactMarker->ActiveSelf());
 }
 
 TEST_F(SkillButtonTest, InTheClassicTypeADragFromTheButtonAimsAtTheGroundUnderTheFinger) {
