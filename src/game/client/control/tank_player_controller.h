@@ -78,8 +78,10 @@ public:
     void SetSelectedUnit(Target unit);
     /// The attacked unit, as the server has confirmed it.
     const Target& AttackedUnit() const { return attackedUnit_; }
-    /// The candidate on the screen and within the distance that comes after the selected one, else the first, else
-    /// none.
+    /// Those on the screen and within the distance, the best first.
+    std::vector<std::shared_ptr<ClientUnit>> FindTargets(TargetingMode mode, float distanceLimit,
+                                                         bool includeCreeps) const;
+    /// The one of them that comes after the selected one, else the first, else none.
     void SelectNextTarget(TargetingMode mode, float distanceLimit, bool includeCreeps);
     /// Stops the attack when that unit is being attacked.
     void AttackSelectedUnit();
