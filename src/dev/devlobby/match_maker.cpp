@@ -25,8 +25,6 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 constexpr double setUpSeconds = 60;
 /// No local match is won or lost sooner.
 constexpr double shortestMatchSeconds = 120;
-/// It goes on without its link to the lobby, and its result comes after the next login.
-constexpr double longestLocalMatchSeconds = 3600;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
@@ -193,7 +191,7 @@ void MatchMaker::NoteLoggedOut(int64_t accountId) {
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
     seat->ReconnectOffered = false;
-    if (!match->Server) match->Deadline = Clock::Steady() + longestLocalMatchSeconds;
+    if (!match->Server) match->Deadline = Clock::Steady() + longestAbsenceSeconds;
 }
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {
@@ -334,7 +332,6 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
     Match& match = matches_.emplace_back();
     match.Id = accounts_.NewMatchId();
     match.Setup = setup;
-    match.Begin = UnixNow();
     for (size_t i = 0; i < players.size(); ++i) match.Seats.push_back({setup->Players[i], players[i]});
     matchMakerLog.Debug(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
                                players.size(), server ? server->Address.ToString() : "local"));
@@ -411,9 +408,12 @@ void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> r
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
     for (const Seat& seat : match.Seats) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{match.Id,    match.Setup->GameMode,
-                              match.Begin, accounts_.CurrentSeason().Id,
-                              seat.Entry,  own == results.end() ? aborted : *own};
+        const Outcome outcome{match.Id,
+                              match.Setup->GameMode,
+                              int64_t(Clock::Steady() - match.BegunAt),
+                              accounts_.CurrentSeason().Id,
+                              seat.Entry,
+                              own == results.end() ? aborted : *own};
         // An offer without tank takes the earlier one back.
         if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
         for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))

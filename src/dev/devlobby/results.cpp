@@ -86,14 +86,12 @@ void CountForSeason(Account& account, const Outcome& outcome, bool won) {
         season.PvpWins += won;
         season.PvpTankId = *outcome.Entry.TankId;
     } else if (outcome.GameMode == Common::GameMode::Solo && won) {
-        // By the lobby's clock: the client says what it likes.
-        const int64_t seconds = UnixNow() - outcome.Begin;
-        if (season.SoloWins == 0 || seconds < season.BestSoloSeconds) {
-            season.BestSoloSeconds = seconds;
+        if (season.SoloWins == 0 || outcome.Seconds < season.BestSoloSeconds) {
+            season.BestSoloSeconds = outcome.Seconds;
             season.SoloTankId = *outcome.Entry.TankId;
         }
         ++season.SoloWins;
-        season.AllSoloSeconds += seconds;
+        season.AllSoloSeconds += outcome.Seconds;
     }
 }
 
@@ -107,7 +105,8 @@ void Remember(Account& account, const Outcome& outcome, const Catalogue::Tank& t
     const bool won = result.PlayerState == Common::MatchPlayerState::Won;
     AddTo(account.TotalMatches, 1);
     AddTo(account.TotalWins, won);
-    account.History.insert(account.History.begin(), {tank.Id, outcome.GameMode, won, outcome.Begin, UnixNow(),
+    const int64_t end = UnixNow();
+    account.History.insert(account.History.begin(), {tank.Id, outcome.GameMode, won, end - outcome.Seconds, end,
                                                      result.Kills, result.Deaths, result.Assists});
     if (account.History.size() > historyLength) account.History.pop_back();
     CountMatch(account, result, outcome.GameMode, tank.Role);

@@ -28,7 +28,7 @@ public:
     static void Fields(auto&& f) { f(Member<&FadeOut::FadeTime>); }
 
 private:
-    float startTime_ = 0;
+    double startTime_ = 0;
 };
 
 namespace {

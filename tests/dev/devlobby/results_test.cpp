@@ -119,6 +119,48 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesARestartOfTheLobby) {
     EXPECT_TRUE(Lobby().Accounts().OpenMatches().empty());
 }
 
+TEST_F(DevLobbyTest, ALocalMatchSurvivesANightInWhichItsPlayersMachineSlept) {
+    std::optional<ScriptedClient> client(Lobby());
+    const PlayerResult result = client->LogIn().BeginLocalMatch();
+    const std::string token = client->Token;
+    client.reset();
+    for (const bool restarts : {false, true}) {
+        Pass(9 * 60 * 60);
+        if (restarts) Restart();
+    }
+    client.emplace(Lobby()).LogIn(token).Report(result);
+    EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
+}
+
+TEST_F(DevLobbyTest, ABestTimeIsMeasuredWhateverTheClockOnTheWallShows) {
+    ScriptedClient client(Lobby());
+    const PlayerResult result = client.LogIn().BeginLocalMatch();
+    Pass(20);
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600));
+    client.Report(result);
+    client.ExpectFinished();
+    EXPECT_EQ(client.Stored().Season.BestSoloSeconds, 20);
+    EXPECT_EQ(client.Stored().History.front().End - client.Stored().History.front().Begin, 20);
+}
+
+TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
+    constexpr double month = 30 * 24 * 60 * 60;
+    Account account;
+    const auto now = Engine::Clock::UtcNow();
+    Engine::Clock::SetUtc(now.AddSeconds(3 * month));
+    BeginDay(account);
+    Lobby().Step();
+    ASSERT_GT(Lobby().Accounts().CurrentSeason().Begin, UnixNow() - 1.1 * month);
+
+    Engine::Clock::SetUtc(now);
+    EXPECT_TRUE(BeginDay(account));
+    Engine::Clock::SetUtc(now.AddSeconds(-24 * 60 * 60));
+    EXPECT_FALSE(BeginDay(account)) << "a clock may go back a little around midnight";
+    Engine::Clock::SetUtc(now);
+    Lobby().Step();
+    EXPECT_EQ(Lobby().Accounts().CurrentSeason().Begin, UnixNow());
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();

@@ -175,6 +175,33 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
     }
 }
 
+TEST_F(SocialTest, NewLinesStandBelowOldOnesAlsoWhenTheClockIsSetBack) {
+    MakeFriends();
+    Engine::DateTime before;
+    const auto expectLater = [&](const std::string& text) {
+        const auto line = ann->Expect<ToClient::ChatMessage>();
+        EXPECT_EQ(line.Message, text);
+        EXPECT_GT(line.MessageTime.Utc, before) << text;
+        before = line.MessageTime.Utc;
+    };
+    const auto setBack = [] { Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600)); };
+    for (const char* text : {"one", "two"}) {
+        bob->Send(Line(ChatMessageType::Private, "Ann.1001", text));
+        expectLater(text);
+        setBack();
+    }
+    // After a restart the lobby knows only what it has kept.
+    const std::string tokens[] = {ann->Token, bob->Token};
+    Restart();
+    bob.emplace(Lobby()).LogIn(tokens[1]);
+    ann.emplace(Lobby()).LogIn(tokens[0]);
+    before = {};
+    expectLater("one");
+    expectLater("two");
+    bob->Send(Line(ChatMessageType::Private, "Ann.1001", "three"));
+    expectLater("three");
+}
+
 TEST_F(SocialTest, ALineOfChatIsOneLineAndReachesOnlyItsChannel) {
     const struct {
         ChatMessageType Type;

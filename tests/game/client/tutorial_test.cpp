@@ -1,4 +1,5 @@
 #include "client/context/cached_prefs.h"
+#include "engine/ui/image.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "support/player/match_fixture.h"
 #include "ui/widgets/generic_pop_up.h"
@@ -78,6 +79,14 @@ protected:
         DriveTo(Named("Middle Tower Team01").Position() + Vector3{7, 0, 10});
         DriveTo(Named("Target").Position() + Vector3{0, 0, -18});
         player.Picture("tutorial-enemy");
+        const auto isButtonMarked = [&] {
+            return player.WaitFor("TutorialHighlight(Clone)").GetComponent<Engine::Image>()->Enabled();
+        };
+        EXPECT_TRUE(isButtonMarked());
+        player.Drag("MinimapPicture", {30, 40});
+        player.Wait(0.5f);
+        EXPECT_FALSE(isButtonMarked()) << "the enemy is out of the picture, so the button does nothing";
+        DriveTo(Named("Target").Position() + Vector3{0, 0, -12});
         EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
