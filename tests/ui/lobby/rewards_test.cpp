@@ -272,6 +272,19 @@ TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
 }
 
 TEST(RewardRanks, MarksThePlayersOwnRanks) {
+TEST(SupplyDrop, WaitsForTheMainScreenAfterAMatchAndTheNewLevelForItsEnd) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(100, 450));
+    auto& rewards = Data().RewardStatus->AccountRewards;
+    std::ranges::find(rewards, Common::RewardClass::RookieBonus, &FromLobby::RewardStatus::AccountReward::Class)
+        ->Claimed = false;
+    player.CollectRewards();
+    player.WaitFor("SupplyDrop");
+    player.Wait(3);  // the bar is full
+    player.Tap("SupplyDropCloseButton");
+    player.WaitFor("PlayerLevelUp");
+}
+
     LobbyPlayer player;
     const auto popUp = std::make_shared<RewardRanksPopupViewModel>();
     popUp->Title = "Season 3";
