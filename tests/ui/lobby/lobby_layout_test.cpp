@@ -59,6 +59,11 @@ protected:
 };
 
 TEST_P(LobbyLayout, NothingInTheGarageShowsAnId) {
+    player.Tap("GarageButton");
+    Show("free", NamedAfter(Data().FreeTankRoster->TankIds.at(0) + ".Name", "EntryWorldObject"));
+    Show("free-role", "RoleInfoButton");
+    player.Tap("NavigationBackButton");
+    player.Tap("NavigationBackButton");
     ShowBehemoth();
     Show("role", "RoleInfoButton");
     player.Tap("RoleInfoButton");
