@@ -196,14 +196,15 @@ TEST(Missions, OneThatAMatchHasCompletedIsClaimedAndBringsAnActivityReward) {
 TEST(Missions, NameWhatIsToBeDestroyed) {
     using enum Common::MissionType;
     const std::pair<Common::MissionType, const char*> cases[] = {
-        {TowersDestroyed, "Tower"},       {MarchingCreepsDestroyed, "Crawler"}, {SentinelsDestroyed, "Sentinel"},
-        {MaraudersDestroyed, "Marauder"}, {ReaperDestroyed, "Reaper"},
+        {TowersDestroyed, "Destroy towers"},       {MarchingCreepsDestroyed, "Destroy crawlers"},
+        {SentinelsDestroyed, "Destroy sentinels"}, {MaraudersDestroyed, "Destroy marauders"},
+        {ReaperDestroyed, "Destroy the Reaper"},
     };
     LobbyPlayer player;
     for (const auto& [type, name] : cases) {
         FromLobby::MissionStatus mission;
         mission.MissionType = type;
-        EXPECT_TRUE(MissionSummaryOf(mission).find(name) != std::string::npos) << name;
+        EXPECT_EQ(MissionSummaryOf(mission), name);
     }
 }
 
@@ -271,7 +272,6 @@ TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
     EXPECT_GT(player.Lobby().Accounts().Get(1).BattlePoints, player.Lobby().Settings().StartBattlePoints);
 }
 
-TEST(RewardRanks, MarksThePlayersOwnRanks) {
 TEST(SupplyDrop, WaitsForTheMainScreenAfterAMatchAndTheNewLevelForItsEnd) {
     LobbyPlayer player;
     player.SkipToResult(Victory(100, 450));
@@ -285,6 +285,7 @@ TEST(SupplyDrop, WaitsForTheMainScreenAfterAMatchAndTheNewLevelForItsEnd) {
     player.WaitFor("PlayerLevelUp");
 }
 
+TEST(RewardRanks, MarksThePlayersOwnRanks) {
     LobbyPlayer player;
     const auto popUp = std::make_shared<RewardRanksPopupViewModel>();
     popUp->Title = "Season 3";
