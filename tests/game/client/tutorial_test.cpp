@@ -132,6 +132,7 @@ protected:
         player.WaitForScene("ClientLobby", 20);
         EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
         EXPECT_EQ(CachedPrefs::Controls::ControlType(), controlType);
+        player.Tap("SupplyDropCloseButton");  // his first gift
         player.WaitForText("Your first battle is won");
     }
 
