@@ -314,6 +314,17 @@ TEST_F(HudTest, ADragOnTheMinimapMovesTheCameraAndNotTheTank) {
     EXPECT_LT(Distance(HostTank().Position(), square), 1);
 }
 
+TEST_F(HudTest, AnOrderBringsTheFreeCameraBackToHisTank) {
+    PlayInPeace();
+    CachedPrefs::Controls::AdvancedCameraEnabled.Set(true);
+    player.Drag("MinimapPicture", {50, 0});
+    player.Wait(1);
+    ASSERT_LT(OnScreen(Tank().Position()).X, 0);
+    player.PressKey("W", 0.2f);
+    player.Wait(1.5f);
+    EXPECT_NEAR(OnScreen(Tank().Position()).X, 640, 20);
+}
+
 TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {
     PlayInPeace();
     HudManager& hud = HudManager::Current();
