@@ -114,6 +114,7 @@ private:
     // --- Lines of text, pings and sounds
 
     void OnSystemMessage(const FromServer::ShowSystemMessage& notice) {
+        if (notice.Message == FromServer::SystemMessage::AfkWarning) return;  // a line would be overlooked: `Presence`
         MessageController::Current().ShowMessage(notice.Message);
     }
 

@@ -343,6 +343,25 @@ TEST_F(HudTest, AnOrderBringsTheFreeCameraBackToHisTank) {
     EXPECT_NEAR(OnScreen(Tank().Position()).X, 640, 20);
 }
 
+TEST_F(HudTest, WhoReadsTheShopIsNotIdleAndWhoLeavesItOpenIsWarnedAndToldWhyTheMatchEnds) {
+    PlayInPeace();
+    player.Tap("ShopButton");
+    for (int page = 0; page < 8; ++page) {
+        player.Tap(page % 2 == 0 ? "HullSlot" : "EngineSlot");
+        player.Wait(10);
+        ASSERT_FALSE(player.Sees("AbsenceWarning"));
+    }
+    player.WaitFor("AbsenceWarning", 30);
+    player.Picture("match-absence-warning");
+    player.Tap("HullSlot");
+    EXPECT_FALSE(player.Sees("AbsenceWarning"));
+    EXPECT_TRUE(player.Sees("ShopWindow"));
+
+    player.WaitFor("LeaveMatchButton", 80);
+    player.WaitFor("AbsenceReason");
+    player.Picture("match-absence-reason");
+}
+
 TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {
     PlayInPeace();
     HudManager& hud = HudManager::Current();
