@@ -1,4 +1,5 @@
 #include "client/context/cached_prefs.h"
+#include "engine/render/screen.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "support/player/match_fixture.h"
 #include "ui/widgets/generic_pop_up.h"
@@ -20,6 +21,10 @@ protected:
         player.PressKey("Escape");
         player.PressKey("W", 0.5f);
         EXPECT_LT(Distance(Tank().Position(), place), 0.01f) << "the question comes first";
+        player.TapAt(player.PlaceOf(player.WaitFor("MenuButton")));
+        player.Wait(0.6f);
+        EXPECT_GT(player.PlaceOf(player.WaitFor("MatchStatsButton")).X, Engine::Screen::Width)
+            << "and so does the menu";
         player.Tap(byTouch_ ? "ChooseTouch" : "ChooseThumb");
     }
 
@@ -137,11 +142,14 @@ TEST_F(TutorialTest, IsCompletedByTouch) { PlayThrough(ControlType::Touch); }
 TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.RequestMatch("Tank024", Common::GameMode::Tutorial1);
     player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 20);
+    player.WaitFor("MenuButton");
+    player.Tap("InvisibleMatchStatsButton");
     UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None,
                                          [](bool) { UI::GenericPopUp::Current().Close(); });
     player.Wait(4);
     player.TapText("OK");
     Begin(ControlType::Thumb);
+    player.Tap("StatsCloseButton");
 
     Read("Drive into the green circle", "drive");
     HostTank().SetHullPoints(0);
