@@ -101,6 +101,9 @@ protected:
         EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
         player.Tap("RecallButton");
         Read("Open the shop", "shop", 15);
+        Host().AddResearchPoints(Tank().Team(), 1000, Server::ResearchPointsChangeContext::KillReward);
+        player.Wait(0.5f);
+        EXPECT_FALSE(player.Reads("Researched")) << "the tutorial says nothing of it";
         EXPECT_TRUE(player.Sees("TutorialMask"));
         if (byTouch_) player.Wait(6);  // who hesitates gets all controls back
         EXPECT_EQ(player.Sees("TutorialMask"), !byTouch_);
@@ -123,7 +126,9 @@ protected:
         Attack("Power Source Team02");
         Read("VICTORY", "victory", 40);
         RecordProperty("Seconds", int(Host().CurrentTick() / Host().TicksPerSec()));
-        player.Wait(3);
+        player.WaitFor("RedPlayers/PlayerRow");
+        player.Picture("tutorial-result");
+        EXPECT_EQ(player.TextOf("RedPlayers/Rows"), "Acid Bot Acid 0 1 0 0 Battering Ram Bot Battering Ram 0 1 0 0");
         player.Tap("LeaveMatchButton");
         player.WaitForScene("ClientLobby", 20);
         EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
@@ -156,8 +161,8 @@ TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.Wait(1);
     player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
     player.Wait(1);
-    DriveTo(Mark());
-    Read("Drive to the gate", "gate");
+    player.PressKey("W", 10);
+    Read("Destroy the enemy tank", "attack");  // straight ahead he meets both marks
 
     player.Tap("SkipTutorialButton");
     player.TapText("Yes");
