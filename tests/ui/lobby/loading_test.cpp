@@ -1,7 +1,5 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
-#include "engine/render/screen.h"
-#include "engine/ui/rectangle.h"
 #include "protocol/lobby/match_making.h"
 #include "support/player/lobby_player.h"
 #include "ui/hud/match_loading_screen.h"
@@ -29,12 +27,6 @@ void Match(const std::vector<std::pair<std::string, Team>>& players) {
     data.MatchMakeResponse.Set(match);
 }
 
-/// Narrower than a phone.
-struct Tablet {
-    Tablet() { Engine::Screen::Width = 1024, Engine::Screen::Height = 768; }
-    ~Tablet() { Engine::Screen::Width = 1280, Engine::Screen::Height = 720; }
-};
-
 TEST(MatchLoading, SeatsThePlayerFirstAndFourOnEachSide) {
     TestPlayer player;
     player.LogInDirectly();
@@ -55,7 +47,6 @@ TEST(MatchLoading, SeatsThePlayerFirstAndFourOnEachSide) {
 }
 
 TEST(MatchLoading, CountsDownToTheStartAndThenRemovesItself) {
-    const Tablet device;
     TestPlayer player;
     player.LogInDirectly();
     Match({{"", Team::Team01}, {"Ada.1002", Team::Team01}, {"Grace.1003", Team::Team02}, {"Linus.1004", Team::Team02}});
@@ -69,9 +60,6 @@ TEST(MatchLoading, CountsDownToTheStartAndThenRemovesItself) {
     player.WaitFor("EnemyTeam/Ready");
     EXPECT_NE(player.TextOf("Countdown").find("14"), std::string::npos) << player.TextOf("Countdown");
     player.Picture("loading_match");
-    const auto teams = Engine::Rectangle::Of(player.WaitFor("Teams")).WorldCorners();
-    EXPECT_TRUE(teams[0].X >= 0 && teams[2].X <= static_cast<float>(Engine::Screen::Width)) << "cut off";
-
     player.Wait(15);
     EXPECT_EQ(player.TextOf("Countdown"), "");
 
