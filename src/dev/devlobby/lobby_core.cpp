@@ -74,6 +74,7 @@ void MatchMaker::Register(const Core::Client& server, const FromServer::Register
         const std::string refusal = Format("Game server {0} is sent away, since {1} has {2}.", instance,
                                            (*holder)->Instance, PlaceText(address));
         if (std::exchange(lastRefusal_, refusal) != refusal) coreLog.Warn(refusal);
+        core_.Send(server, Share(With(&ToServer::StatusMessage::message, refusal)));
         return Forget(server);
     }
 

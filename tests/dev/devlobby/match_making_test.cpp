@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <sqlite3.h>
 
 #include <set>
@@ -205,7 +206,9 @@ TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
 }
 
 TEST_F(DedicatedMatchTest, GoesOnWhenAnotherServerClaimsItsPort) {
-    ScriptedGameServer(Lobby()).WaitUntilClosed();
+    ScriptedGameServer other(Lobby());
+    EXPECT_THAT(*other.Expect<ToServer::StatusMessage>().message, testing::HasSubstr("is sent away"));
+    other.WaitUntilClosed();
     ScriptedGameServer(Lobby(), 7101).ExpectNothing();
     server->Report(match);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
