@@ -179,9 +179,9 @@ void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResul
 }
 
 void MatchMaker::NotePing(int64_t accountId) {
-    if (!HasRunningMatch(accountId)) return;
     const auto [match, seat] = PlaceOf(accountId);
-    match->UnansweredSince.reset();
+    if (match) match->UnansweredSince.reset();
+    if (!HasRunningMatch(accountId)) return;
     if (Clock::Steady() - seat->SentAt <= leavingSeconds || std::exchange(seat->ReconnectOffered, true)) return;
     ToClient::ReconnectMatchData offer;
     offer.TankIdInMatch = seat->Entry.TankId;
@@ -198,7 +198,7 @@ void MatchMaker::NoteLoggedOut(int64_t accountId) {
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {
     const Match* match = PlaceOf(accountId).Match;
-    return match && match->Server && match->IsRunning;
+    return match && match->Server && match->IsRunning && !match->HasLostServer();
 }
 
 bool MatchMaker::IsPlaying(int64_t accountId) {
@@ -224,6 +224,7 @@ void MatchMaker::Leave(int64_t accountId) {
     LeaveQueue(accountId);
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
+    if (match->HasLostServer()) match->FormerSeats.push_back(*seat);
     match->Seats.erase(match->Seats.begin() + (seat - match->Seats.data()));
     !match->Server && match->Seats.empty() ? Drop(*match) : Keep(*match);
 }
@@ -284,16 +285,17 @@ std::vector<Ticket> MatchMaker::PlayersWith(const Party& first) const {
     return players;
 }
 
+bool MatchMaker::HasMissed(const ActivityLimits::Doer& who) const {
+    const auto found = missedUntil_.find(who);
+    return found != missedUntil_.end() && Clock::Steady() < found->second;
+}
+
 int32_t MatchMaker::RankOf(const Party& party) const {
-    const auto hasMissed = [&](const ActivityLimits::Doer& who) {
-        const auto found = missedUntil_.find(who);
-        return found != missedUntil_.end() && Clock::Steady() < found->second;
-    };
     int32_t rank = 0;
     for (const Ticket& ticket : party) {
         const auto address = addresses_.find(ticket.AccountId);
-        if (address != addresses_.end() && hasMissed(address->second)) rank = std::max(rank, 1);
-        if (hasMissed(ticket.AccountId)) rank = 2;
+        if (address != addresses_.end() && HasMissed(address->second)) rank = std::max(rank, 1);
+        if (HasMissed(ticket.AccountId)) rank = 2;
     }
     return rank;
 }
@@ -404,22 +406,39 @@ void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response)
 }
 
 void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
-    const Match match = open;
+    Match match = open;
     Drop(open);
     matchMakerLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
 
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
-    for (const Seat& seat : match.Seats) {
+    const auto resultOf = [&](const Seat& seat) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{match.Id,    match.Setup->GameMode,
-                              match.Begin, accounts_.CurrentSeason().Id,
-                              seat.Entry,  own == results.end() ? aborted : *own};
-        // An offer without tank takes the earlier one back.
-        if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
-        for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))
-            sessions_.Notify(seat.AccountId(), std::move(message));
-        OnChanged.Raise(seat.AccountId());
+        return own == results.end() ? aborted : *own;
+    };
+    for (Seat& seat : match.Seats) {
+        WithdrawOffer(seat);
+        BookFor(seat, match, resultOf(seat));
     }
+    // They know already that it is lost.
+    for (const Seat& seat : match.FormerSeats)
+        if (const auto result = resultOf(seat); result.PlayerState != aborted.PlayerState) BookFor(seat, match, result);
+}
+
+void MatchMaker::BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result) {
+    const int64_t accountId = seat.AccountId();
+    const Outcome outcome{match.Id, match.Setup->GameMode, match.Begin, accounts_.CurrentSeason().Id, seat.Entry,
+                          result};
+    auto messages = Book(accounts_.Edit(accountId), outcome, catalogue_);
+    // The last one shows his rewards, and would take him away from the match that he waits for.
+    if (HasAsked(accountId)) messages.pop_back();
+    for (auto& message : messages) sessions_.Notify(accountId, std::move(message));
+    OnChanged.Raise(accountId);
+}
+
+void MatchMaker::WithdrawOffer(Seat& seat) {
+    // An offer without tank takes the earlier one back.
+    if (std::exchange(seat.ReconnectOffered, false))
+        sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
 }
 
 void MatchMaker::Drop(const Match& match) {

@@ -49,7 +49,7 @@ public:
     bool IsBusy(int64_t accountId);
     /// Whether he is ready for his next match, or still in the last one.
     bool HasAsked(int64_t accountId);
-    /// Whether a game server runs a match that the player can go back to.
+    /// Whether a game server runs a match that the player can go back to; not while nobody knows what has become of it.
     bool HasRunningMatch(int64_t accountId);
 
 private:
@@ -84,15 +84,21 @@ private:
         std::shared_ptr<ToServer::BeginMatch> Setup;
         /// The seats of those who still belong to the match.
         std::vector<Seat> Seats;
+        /// Of those who have gone on while its server was away. A result that comes late still counts for them.
+        std::vector<Seat> FormerSeats;
         /// None for a local match.
         std::optional<Net::EndPoint> Server;
         bool IsRunning = false;
+        /// Its game server has stayed away so long that the players were let go.
+        bool IsLost = false;
         int64_t Begin = 0;
         /// While its server has not set it up, or its server or its only player has no link: when it is given up, on
         /// the steady clock.
         std::optional<double> Deadline;
         /// Since when the players can come, until a client has answered that its player does. On the steady clock.
         std::optional<double> UnansweredSince;
+
+        bool HasLostServer() const { return Server && IsRunning && Deadline; }
     };
 
     /// A player's match and his seat in it; both null for a player without match.
@@ -117,6 +123,7 @@ private:
     /// The lower ones come first. Who did not come to his last match has held a game server for nothing, so he waits
     /// behind all others, and the players of his address before him: anybody can have many accounts.
     int32_t RankOf(const Party& party) const;
+    bool HasMissed(const ActivityLimits::Doer& who) const;
     bool NeedsServer(const Party& party) const;
     void BeginDueMatches();
     /// All who go into the next match of this party's mode, with their teams; none while it is too early.
@@ -128,6 +135,8 @@ private:
     void Answer(int64_t accountId, ToClient::MatchMakeResponse response);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
     void Finish(Match& match, std::span<const FromServer::PlayerResult> results);
+    void BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result);
+    void WithdrawOffer(Seat& seat);
     /// Without a word to anybody.
     void Drop(const Match& match);
 
@@ -149,6 +158,10 @@ private:
     void Forget(const Core::Client& server);
     Match* MatchAt(const Net::EndPoint& server);
     void GiveUp(Match& match);
+    /// Its game server stays away. The match counts as aborted for its players until a result comes all the same.
+    void LetPlayersGo(Match& match);
+    /// Its game server is there again, and so are the players who have not asked for another match meanwhile.
+    void TakePlayersBack(Match& match);
     void GiveUpOverdueMatches();
     /// Those to which nobody is on his way, while others wait for a game server.
     void EndDesertedMatches();

@@ -36,6 +36,17 @@ struct DedicatedMatchTest : DevLobbyTest {
         // The socket closes before the lobby hears of it, and the time for a comeback counts from then.
         client->StepUntil([&] { return Lobby().RegisteredGameServers() == 0; }, "the lobby to miss its server");
     }
+    /// When the match is over, and its server gets ready for the next one.
+    void ExpectOthersToComeFirst() {
+        client->ExpectFinished();
+        client->RequestMatch(GameMode::Solo);
+        client->ExpectStatus({INPROGRESS});
+        ScriptedClient other(Lobby());
+        other.LogIn().RequestMatch(GameMode::Solo);
+        other.ExpectStatus({INPROGRESS});
+        server->Send(FromServer::LauncherReady());
+        EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
+    }
     static FromServer::Chat Oversized() {
         FromServer::Chat chat;
         chat.message = std::string(GameServerFrameLimit, ' ');
@@ -219,14 +230,22 @@ TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
     timeout.AccountId = client->AccountId;
     server->Send(timeout);
     server->Report(match);
-    client->ExpectFinished();
+    ExpectOthersToComeFirst();
+}
+
+TEST_F(DedicatedMatchTest, SoDoesWhoLeavesItToItself) {
+    FromServer::MatchResult result;
+    result.EndReason = Common::MatchEndReason::AbortMatch;
+    result.PlayerResults = {{.PlayerToken = success.OneTimeToken, .PlayerState = Common::MatchPlayerState::Aborted}};
+    server->Send(result);
+    server->Expect<ToServer::ResetMatch>();
+    ExpectOthersToComeFirst();
+}
+
+TEST_F(DedicatedMatchTest, EndsForTheSakeOfOthersWhenAllHaveAskedForAnotherOne) {
     client->RequestMatch(GameMode::Solo);
-    client->ExpectStatus({INPROGRESS});
-    ScriptedClient other(Lobby());
-    other.LogIn().RequestMatch(GameMode::Solo);
-    other.ExpectStatus({INPROGRESS});
-    server->Send(FromServer::LauncherReady());
-    EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
+    client->ExpectStatus({INPROGRESS, RETRY});
+    server->Expect<ToServer::ResetMatch>();
 }
 
 TEST_F(DedicatedMatchTest, GivesItsServerToOthersWhenNoClientAnswers) {
@@ -311,6 +330,33 @@ TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
     LoseServer();
     Pass(30);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+}
+
+TEST_F(DedicatedMatchTest, CountsAllTheSameWhenItsResultComesLate) {
+    LoseServer();
+    Pass(30);
+    client->ExpectFinished();
+    const std::string token = client->Token;
+    Restart();
+    client.emplace(Lobby()).LogIn(token);
+    for (int wait = 0; wait < 2; ++wait) {
+        Pass(40);
+        client->ExpectNothing();
+    }
+    server.emplace(Lobby()).Report(match);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DedicatedMatchTest, IsPaidToOneWhoWaitsForTheNextMatchWithoutTakingHimAway) {
+    LoseServer();
+    client->RequestMatch(GameMode::NormalPvp);
+    client->ExpectStatus({INPROGRESS});
+    server.emplace(Lobby()).Report(match);
+    client->Expect<ToClient::UserTanks>();
+    client->Expect<ToClient::UserAcquisitionClientData>();
+    client->Expect<ToClient::RewardStatus>();
+    client->ExpectNothing();
+    EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {
