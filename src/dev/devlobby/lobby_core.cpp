@@ -199,7 +199,7 @@ void MatchMaker::GiveUpOverdueMatches() {
 }
 
 void MatchMaker::EndDesertedMatches() {
-    if (withoutServer_.empty()) return;
+    if (!IsServerWanted()) return;
     for (auto next = matches_.begin(); next != matches_.end();) {
         Match& match = *next++;
         const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);

@@ -63,8 +63,17 @@ private:
     };
     using Core = Net::GenericServer<GameServer>;
 
+    /// What a party lacks when its time has come.
+    enum class WaitsFor { Nothing, Server, ReturningPlayers };
+
     /// Players who go into a match together: a group, or a single one. Never empty in the queue.
     using Party = std::vector<Ticket>;
+
+    /// All who go into the next match of a party's mode, with their teams, and when it begins, on the steady clock.
+    struct LineUp {
+        std::vector<Ticket> Players;
+        double Begin = 0;
+    };
 
     /// A person's place in a match.
     struct Seat {
@@ -126,8 +135,11 @@ private:
     bool HasMissed(const ActivityLimits::Doer& who) const;
     bool NeedsServer(const Party& party) const;
     void BeginDueMatches();
-    /// All who go into the next match of this party's mode, with their teams; none while it is too early.
-    std::vector<Ticket> PlayersWith(const Party& first) const;
+    bool IsServerWanted() const;
+    /// Without those who are in another one.
+    LineUp LineUpWith(const Party& first, const std::map<int64_t, WaitsFor>& others) const;
+    /// Whether these would go into a match that is not full without those who come out of the last one.
+    bool LeaveOthersBehind(const std::vector<Ticket>& players);
     void Begin(const std::vector<Ticket>& players, const Core::Client& server);
     void SendInto(const Match& match, Seat& seat);
     ToClient::MatchMakeResponse Response(Status status, Common::GameMode mode) const;
@@ -135,6 +147,7 @@ private:
     void Answer(int64_t accountId, ToClient::MatchMakeResponse response);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
     void Finish(Match& match, std::span<const FromServer::PlayerResult> results);
+    void ExpectBack(const Match& match);
     void BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result);
     void WithdrawOffer(Seat& seat);
     /// Without a word to anybody.
@@ -180,8 +193,12 @@ private:
     /// From where each account has asked for its last match.
     std::map<int64_t, std::string> addresses_;
     std::list<Match> matches_;
-    /// The accounts whose match could begin if a game server were free. They know it.
-    std::set<int64_t> withoutServer_;
+    /// By account. They know it.
+    std::map<int64_t, WaitsFor> waitsFor_;
+    /// Who has come out of a match when no other game server was free, and until when the next one waits for him. On
+    /// the steady clock.
+    std::set<int64_t> returning_;
+    double returningUntil_ = 0;
     Engine::LogThrottle serverWarnings_;
 
     Core core_;

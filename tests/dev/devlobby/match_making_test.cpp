@@ -205,6 +205,76 @@ TEST_F(DevLobbyTest, WhoAsksAgainAndAgainKeepsNobodyFromHisMatch) {
     player.ExpectStatus({FOUND});
 }
 
+/// A host has one game server. Two friends play there, and the third one comes late.
+struct LateFriendTest : DevLobbyTest {
+    ScriptedGameServer server{Lobby()};
+    ScriptedClient ann{Lobby()}, late{Lobby()};
+    std::optional<ScriptedClient> ben{Lobby()};
+
+    LateFriendTest() {
+        server.Send(FromServer::LauncherReady());
+        for (ScriptedClient* player : {&ann, &*ben}) player->LogIn().RequestMatch(GameMode::NormalPvp);
+        for (ScriptedClient* player : {&ann, &*ben}) player->ExpectStatus({INPROGRESS});
+        Pass(20);
+        const auto match = server.Expect<ToServer::BeginMatch>();
+        server.Send(FromServer::MatchReady());
+        for (ScriptedClient* player : {&ann, &*ben}) {
+            player->ExpectStatus({FOUND, START, SUCCESS});
+            player->Send(FromClient::LobbyPing());  // they are on their way
+            player->Expect<ToClient::LobbyPingResponse>();
+        }
+
+        late.LogIn().RequestMatch(GameMode::NormalPvp);
+        late.ExpectStatus({INPROGRESS});
+        Pass(20);
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 0) << "nobody knows when the match will be over";
+        server.Report(match);
+        for (ScriptedClient* player : {&ann, &*ben}) player->ExpectFinished();
+        server.Send(FromServer::LauncherReady());
+        server.ExpectNothing();
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 60);
+    }
+
+    void PassOnline(double seconds) {
+        Pass(seconds);
+        for (ScriptedClient* player : {&ann, &*ben, &late}) player->ExpectNothing();
+    }
+    int64_t PeopleInNextMatch() {
+        return std::ranges::count_if(server.Expect<ToServer::BeginMatch>().Players,
+                                     [](const auto& entry) { return !entry.IsBot(); });
+    }
+};
+
+TEST_F(LateFriendTest, PlaysTheNextMatchWithTheOthers) {
+    PassOnline(25);
+    ann.RequestMatch(GameMode::NormalPvp);
+    ann.ExpectStatus({INPROGRESS, RETRY});
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedClient other(Lobby());
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS, RETRY});
+    server.ExpectNothing();
+    ben->RequestMatch(GameMode::NormalPvp);
+    ben->ExpectStatus({INPROGRESS});
+    Pass(20);
+    EXPECT_EQ(PeopleInNextMatch(), 3);
+}
+
+TEST_F(LateFriendTest, WaitsForNobodyWhoHasLeftOrPlaysSomethingElse) {
+    ann.BeginLocalMatch();
+    server.ExpectNothing();
+    ben.reset();
+    EXPECT_EQ(PeopleInNextMatch(), 1);
+}
+
+TEST_F(LateFriendTest, WaitsNoLongerThanAMinute) {
+    PassOnline(30);
+    PassOnline(29);
+    server.ExpectNothing();
+    Pass(1);
+    EXPECT_EQ(PeopleInNextMatch(), 1);
+}
+
 TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
     Lobby().Settings().Matches = "dedicated";
     ScriptedGameServer server(Lobby(), 7201, "203.0.113.7");
