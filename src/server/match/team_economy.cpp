@@ -100,8 +100,7 @@ void ServerMapService::UpdateEconomy() {
         const float credits = rates.CreditsPerInterval + rates.CreditsIntervalMultiplicator * intervals;
         for (const auto& tank : Tanks()) {
             tank->AddCredits(credits, CreditsChangeContext::Interval);
-            // A bot decides for itself when it buys, and so does a player in the open shop: what he sells would come
-            // back.
+            // A bot decides for itself when it buys, and a player who has the shop open is still choosing.
             if (tank->AutobuyShopItems && !tank->IsAIControlled && !IsInShop(*tank) && !AutoBuyDisabled())
                 tank->PerformAutobuyShopItems();
         }

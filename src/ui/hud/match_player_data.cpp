@@ -14,10 +14,11 @@ namespace Vornholt::UI {
 namespace {
 
 /// A tutorial puts tanks on the map that belong to nobody. The server counts nothing for them, and they do not return.
-bool IsTarget(const ClientTank& tank) { return tank.Owner() == 0; }
+bool IsTutorialTarget(const ClientTank& tank) { return tank.Owner() == 0; }
 
-std::string NameOf(const ClientTank& tank) {
-    if (IsTarget(tank)) return Engine::Format(NLS::Localize("hud.botname"), NLS::Localize(tank.Specification().Name));
+std::string PlayerNameOf(const ClientTank& tank) {
+    if (IsTutorialTarget(tank))
+        return Engine::Format(NLS::Localize("hud.botname"), NLS::Localize(tank.Specification().Name));
     return NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner()));
 }
 
@@ -25,7 +26,7 @@ std::string NameOf(const ClientTank& tank) {
 
 MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
     MatchPlayerData data{
-        .PlayerName = NameOf(tank),
+        .PlayerName = PlayerNameOf(tank),
         .TankName = NLS::Localize(tank.Specification().Name),
         .TankIcon = tank.IconTexture(),
         .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,
@@ -34,7 +35,7 @@ MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
         .Credits = Engine::ToInt(tank.AccumulatedCredits()),
         .CurrentCredits = Engine::ToInt(tank.Credits()),
         .Kills = tank.Kills(),
-        .Deaths = IsTarget(tank) ? tank.IsDead() : tank.Deaths(),
+        .Deaths = IsTutorialTarget(tank) ? tank.IsDead() : tank.Deaths(),
         .Assists = tank.Assists(),
         .PlayerTeam = tank.Team(),
         .Connected = tank.PlayerIsConnected(),

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/core/items/item_configuration_specification.h"
 #include "game/core/records/map_specification.h"
 #include "game/core/scene/i_map.h"
 #include "game/core/skill/skill_specification.h"
@@ -258,7 +259,13 @@ TEST_F(Phases, ATankBuysForItsPlayerWhoWishesIt) {
     shop.IsOpen = false;
     anna.Command(shop);
     match.Run(interval);
-    EXPECT_FALSE(anna.Tank().Inventory().GetOwnedItems().empty());
+    ASSERT_FALSE(anna.Tank().Inventory().GetOwnedItems().empty());
+
+    FromClient::BuySellItem sale;
+    sale.ItemId = anna.Tank().Inventory().GetOwnedItems().front()->Id;
+    anna.Command(sale);
+    match.Run(interval);
+    for (const auto* item : anna.Tank().Inventory().GetOwnedItems()) EXPECT_NE(item->Id, sale.ItemId) << "bought back";
     EXPECT_TRUE(boris.Tank().Inventory().GetOwnedItems().empty());
 }
 

@@ -87,8 +87,7 @@ void ServerTank::BindMessages() {
     using namespace FromClient;
     auto& actions = PlayerMessageActions;
     actions.SetAction<Buyback>([this](auto&, auto&) { OnBuyback(); });
-    actions.SetAction<FromClient::BuySellItem>(
-        [this](auto&, auto& request) { BuySellItem(request.ItemId.value_or(""), request.Level, request.Buy); });
+    actions.SetAction<FromClient::BuySellItem>([this](auto&, auto& request) { OnClientBuySellItem(request); });
     actions.SetAction<ShopStatus>([this](auto&, auto& status) { OnShopStatus(status.IsOpen); });
     actions.SetAction<PurchaseResearch>([this](auto& player, auto& request) { OnPurchaseResearch(player, request); });
     actions.SetAction<SetAutobuyShopItems>([this](auto&, auto& wish) { AutobuyShopItems = wish.Autobuy; });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "game/core/objects/i_tank.h"
 #include "game/core/records/tank_specification.h"
@@ -12,6 +13,7 @@
 
 namespace Vornholt::GameServerGameClientProtocol {
 namespace GameClientToGameServer {
+struct BuySellItem;
 struct PurchaseResearch;
 struct SetCommanderOrder;
 }  // namespace GameClientToGameServer
@@ -150,6 +152,7 @@ private:
     void KeepCooldown(const ServerTankInventorySlot& slot);
     void Consume(ServerTankInventorySlot& slot);
     void ClearInventory();
+    void OnClientBuySellItem(const FromClient::BuySellItem& request);
     void OnShopStatus(bool isOpen);
     std::vector<const Item*> ItemsToAutobuy() const;
     MessageToClient InventoryMessage() const;
@@ -171,6 +174,8 @@ private:
 
     float credits_ = 0;
     TankInventory inventory_;
+    /// By the player himself, so they are not bought for him again.
+    std::set<std::string, std::less<>> soldItems_;
     /// The ends of the cooldowns of skills that items have brought, by skill.
     std::map<std::string, uint32_t, std::less<>> itemCooldowns_;
     /// The tank's own copies of the items into which the player has built components, by id.

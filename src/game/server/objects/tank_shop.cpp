@@ -10,6 +10,7 @@
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
 #include "game/server/skills/server_user_triggered_skill.h"
+#include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/tank_setup.h"
 
@@ -219,6 +220,13 @@ void ServerTank::ClearInventory() {
     MapService().SendToAll(InventoryMessage());
 }
 
+void ServerTank::OnClientBuySellItem(const FromClient::BuySellItem& request) {
+    const std::string id = request.ItemId.value_or("");
+    if (!BuySellItem(id, request.Level, request.Buy)) return;
+    soldItems_.erase(id);
+    if (!request.Buy) soldItems_.insert(id);
+}
+
 void ServerTank::OnShopStatus(bool isOpen) {
     const auto& modifier = MapService().Map().MapSpecification().ShopOpenModifier;
     if (!modifier) return;
@@ -269,7 +277,9 @@ std::vector<const ServerTank::Item*> ServerTank::ItemsToAutobuy() const {
         }
     }
     const bool inBase = IsInBase();
-    std::erase_if(items, [&](const Item* item) { return !item || (item->Type == ItemType::Consumable && !inBase); });
+    std::erase_if(items, [&](const Item* item) {
+        return !item || soldItems_.contains(item->Id) || (item->Type == ItemType::Consumable && !inBase);
+    });
     return items;
 }
 
