@@ -137,6 +137,30 @@ TEST(LongTogether, TwoFriendsGoIntoBattleSideBySideAndAgain) {
     EXPECT_THAT(ann.Do("Tanks"), HasSubstr("friend " + benName));
 }
 
+TEST(LongTogether, WhoComesLateAndWhoseLaptopSleptPlayTheNextMatchWithTheOthers) {
+    const OnlineWorld world({"--PvpWaitSec=20"});
+    PlayerProcess ann(world.Port()), ben(world.Port()), cid(world.Port());
+    const std::string annName = Rename(ann, "Annika"), benName = Rename(ben, "Benno"), cidName = Rename(cid, "Cidney");
+    for (PlayerProcess* player : {&ann, &ben}) SeekPvp(*player, "Tank024");
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle");
+    ben.Do("ExpectError connection to game server lost");
+    ben.Suspend();
+    SeekPvp(cid, "Tank024");
+    cid.Do("WaitForText All game servers are in use.", "Picture wait_servers");
+
+    ann.Do("WinNow");
+    LeaveMatch(ann);
+    ben.Resume();
+    cid.Do("WaitForText The players of the last match are coming back.", "Picture wait_players");
+    ben.Do("WaitForText Connection lost", "TapText OK", "WaitFor MatchReward");
+    for (PlayerProcess* player : {&ann, &ben}) {
+        CollectRewards(*player);
+        SeekPvp(*player, "Tank024");
+    }
+    for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForOwnTank");
+    for (const std::string& name : {annName, benName, cidName}) EXPECT_THAT(ann.Do("Tanks"), HasSubstr(name));
+}
+
 TEST(LongTogether, AMatchEndsForEachAsHeHasPlayedIt) {
     OnlineWorld world({"--TeamSize=3", "--PvpWaitSec=15"});
     // One after another, so that the accounts are numbered in this order, and the teams dealt.

@@ -26,6 +26,8 @@ struct KeptMatch {
     std::string Setup;
     /// The accounts that still belong to the match.
     std::vector<int64_t> AccountIds;
+    /// Those for whom only a late result counts.
+    std::vector<int64_t> FormerAccountIds;
     std::string ServerAddress;
     /// 0 for a local match.
     int32_t ServerPort = 0;
@@ -35,6 +37,7 @@ struct KeptMatch {
     static void Fields(auto&& f) {
         f("setup", &KeptMatch::Setup);
         f("accounts", &KeptMatch::AccountIds);
+        f("formerAccounts", &KeptMatch::FormerAccountIds);
         f("serverAddress", &KeptMatch::ServerAddress);
         f("serverPort", &KeptMatch::ServerPort);
         f("isRunning", &KeptMatch::IsRunning);
@@ -48,6 +51,7 @@ void MatchMaker::Keep(const Match& match) {
     KeptMatch kept;
     kept.Setup = ToHex(ToServer::BaseMessage::Protocol.Encode(*match.Setup)->Root());
     for (const Seat& seat : match.Seats) kept.AccountIds.push_back(seat.AccountId());
+    for (const Seat& seat : match.FormerSeats) kept.FormerAccountIds.push_back(seat.AccountId());
     if (match.Server)
         std::tie(kept.ServerAddress, kept.ServerPort) = std::tie(match.Server->Address, match.Server->Port);
     kept.IsRunning = match.IsRunning;
@@ -72,10 +76,12 @@ MatchMaker::Match MatchMaker::Restored(int64_t id, const std::string& data) cons
     // Only the clock on the wall outlasts a process. It may have been set back meanwhile.
     const double begin = Clock::Steady() - double(std::max<int64_t>(UnixNow() - kept.Begin, 0));
     for (const auto& entry : Engine::Require(match.Setup).Players) {
-        if (!entry.AccountId || !Contains(kept.AccountIds, *entry.AccountId)) continue;
+        if (!entry.AccountId) continue;
+        const bool isFormer = Contains(kept.FormerAccountIds, *entry.AccountId);
+        if (!isFormer && !Contains(kept.AccountIds, *entry.AccountId)) continue;
         Ticket request{*entry.AccountId, FromClient::RequestMatch(entry.TankId, entry.TeamId), begin};
         request.Request.SelectedGameMode = match.Setup->GameMode;
-        match.Seats.push_back({entry, request, begin});
+        (isFormer ? match.FormerSeats : match.Seats).push_back({entry, request, begin});
     }
     if (kept.ServerPort != 0) match.Server = {kept.ServerAddress, kept.ServerPort};
     match.IsRunning = kept.IsRunning;

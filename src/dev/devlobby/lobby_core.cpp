@@ -20,6 +20,8 @@ const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 constexpr double comebackSeconds = 30;
 /// A game server says every two seconds that it is there. One whose machine has lost its power never says goodbye.
 constexpr int64_t longestSilenceMs = 30'000;
+/// Then nobody expects the result of a match any more whose game server stays away.
+constexpr double lateResultSeconds = 24 * 3600;
 /// How long a player who has not come to his match waits behind the others for the next one.
 constexpr double missedSeconds = 300;
 /// For a client to answer that its player comes. It does so before it loads the map, which may take a minute.
@@ -74,6 +76,7 @@ void MatchMaker::Register(const Core::Client& server, const FromServer::Register
         const std::string refusal = Format("Game server {0} is sent away, since {1} has {2}.", instance,
                                            (*holder)->Instance, PlaceText(address));
         if (std::exchange(lastRefusal_, refusal) != refusal) coreLog.Warn(refusal);
+        core_.Send(server, Share(With(&ToServer::StatusMessage::message, refusal)));
         return Forget(server);
     }
 
@@ -96,7 +99,8 @@ void MatchMaker::OnLauncherReady(const Core::Client& server) {
 
 void MatchMaker::OnMatchReady(const Core::Client& server) {
     Match* match = MatchAt(server->Address);
-    if (!match || std::exchange(match->IsRunning, true)) return;
+    if (!match) return;
+    if (std::exchange(match->IsRunning, true)) return TakePlayersBack(*match);
     match->Deadline.reset();
     match->UnansweredSince = Clock::Steady();
     Keep(*match);
@@ -110,6 +114,13 @@ void MatchMaker::OnMatchResult(const Core::Client& server, const FromServer::Mat
                });
     });
     if (reported != matches_.end()) {
+        // Who leaves a match to itself has kept its game server for nothing, too.
+        for (const FromServer::PlayerResult& player : result.PlayerResults) {
+            const auto* entry = reported->Setup->FindPlayer(player.PlayerToken);
+            const bool isGone = !player.WasConnectedAtMatchEnd || player.WasAfk;
+            if (result.EndReason == Common::MatchEndReason::AbortMatch && entry && entry->AccountId && isGone)
+                NoteMissed(*entry->AccountId);
+        }
         reported->IsRunning ? Finish(*reported, result.PlayerResults) : GiveUp(*reported);
         accounts_.Save();
     } else {
@@ -130,7 +141,10 @@ void MatchMaker::Forget(const Core::Client& server) {
     core_.RemoveClient(server);
     if (!std::erase(servers_, server)) return;
     coreLog.Info(Format("Game server {0} has gone: {1}", server->Instance, PlaceText(server->Address)));
-    if (Match* match = MatchAt(server->Address)) match->Deadline = Clock::Steady() + comebackSeconds;
+    if (Match* match = MatchAt(server->Address)) {
+        match->Deadline = Clock::Steady() + comebackSeconds;
+        for (Seat& seat : match->Seats) WithdrawOffer(seat);
+    }
 }
 
 MatchMaker::Match* MatchMaker::MatchAt(const Net::EndPoint& server) {
@@ -146,12 +160,36 @@ void MatchMaker::GiveUp(Match& match) {
     for (const Seat& seat : waiting) OnChanged.Raise(seat.AccountId());
 }
 
+void MatchMaker::LetPlayersGo(Match& match) {
+    coreLog.Warn(Format("The game server of match {0} stays away.", match.Setup->MatchId.ToString()));
+    match.IsLost = true;
+    match.Deadline = Clock::Steady() + lateResultSeconds;
+    match.FormerSeats.insert(match.FormerSeats.end(), match.Seats.begin(), match.Seats.end());
+    const std::vector<Seat> seats = std::exchange(match.Seats, {});
+    Keep(match);
+    for (const Seat& seat : seats) BookFor(seat, match, {.PlayerState = Common::MatchPlayerState::Aborted});
+}
+
+void MatchMaker::TakePlayersBack(Match& match) {
+    match.IsLost = false;
+    for (const Seat& seat : std::exchange(match.FormerSeats, {})) {
+        const bool isElsewhere = HasAsked(seat.AccountId());
+        (isElsewhere ? match.FormerSeats : match.Seats).push_back(seat);
+        if (!isElsewhere) OnChanged.Raise(seat.AccountId());
+    }
+    Keep(match);
+}
+
 void MatchMaker::GiveUpOverdueMatches() {
     for (auto next = matches_.begin(); next != matches_.end();) {
         Match& match = *next++;
         if (!match.Deadline || Clock::Steady() < *match.Deadline) continue;
-        if (!match.Server) {
+        if (!match.Server || match.IsLost) {
             Drop(match);
+            continue;
+        }
+        if (match.IsRunning) {
+            LetPlayersGo(match);
             continue;
         }
         const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);
@@ -161,13 +199,14 @@ void MatchMaker::GiveUpOverdueMatches() {
 }
 
 void MatchMaker::EndDesertedMatches() {
-    if (withoutServer_.empty()) return;
+    if (!IsServerWanted()) return;
     for (auto next = matches_.begin(); next != matches_.end();) {
         Match& match = *next++;
-        if (!match.UnansweredSince) continue;
-        const double silence = Clock::Steady() - *match.UnansweredSince;
         const auto server = std::ranges::find(servers_, match.Server, &GameServer::Address);
-        if (silence < answerSeconds || silence > arrivalSeconds || server == servers_.end()) continue;
+        if (!match.IsRunning || server == servers_.end()) continue;
+        const double silence = match.UnansweredSince ? Clock::Steady() - *match.UnansweredSince : 0;
+        const bool haveAllGone = match.Seats.empty() && match.FormerSeats.empty();
+        if (!haveAllGone && (silence < answerSeconds || silence > arrivalSeconds)) continue;
         for (const Seat& seat : match.Seats) NoteMissed(seat.AccountId());
         Finish(match, {});
         Reset(*server);
@@ -175,10 +214,10 @@ void MatchMaker::EndDesertedMatches() {
 }
 
 void MatchMaker::NoteMissed(int64_t accountId) {
+    if (!HasMissed(accountId)) coreLog.Info(Format("Account {0} has kept a game server for nothing.", accountId));
     missedUntil_[accountId] = Clock::Steady() + missedSeconds;
     const auto address = addresses_.find(accountId);
     if (address != addresses_.end()) missedUntil_[address->second] = Clock::Steady() + missedSeconds;
-    coreLog.Info(Format("Account {0} has not come to its match.", accountId));
 }
 
 }  // namespace Vornholt::Dev

@@ -1,6 +1,7 @@
 #include "dev/devlobby/match_maker.h"
 
 #include <cmath>
+#include <ranges>
 
 #include "dev/devlobby/account_store.h"
 #include "dev/devlobby/catalogue.h"
@@ -27,9 +28,27 @@ constexpr double setUpSeconds = 60;
 constexpr double shortestMatchSeconds = 120;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
+/// To see the rewards of the last match and to ask for the next one.
+constexpr float returnSeconds = 60;
 
 /// Others of the group have not asked yet.
 bool IsWaiting(const std::vector<Ticket>& party) { return party.size() < party.front().GroupSize; }
+
+/// As many as there is room for, dealt to two teams. Who comes first is seated first.
+std::vector<Ticket> DealToTeams(const std::vector<const std::vector<Ticket>*>& parties, size_t teamSize) {
+    std::vector<Ticket> players;
+    size_t people[2] = {};
+    for (const auto* party : parties) {
+        const size_t team = people[1] < people[0];
+        if (people[team] + party->size() > teamSize) continue;
+        people[team] += party->size();
+        for (Ticket ticket : *party) {
+            ticket.Team = Common::Teams::PlayerTeams[team];
+            players.push_back(std::move(ticket));
+        }
+    }
+    return players;
+}
 
 }  // namespace
 
@@ -80,8 +99,11 @@ void MatchMaker::Enqueue(const Ticket& ticket) {
         party = std::move(*others);
         queue_.erase(others);
     }
-    // Their boss may have chosen another mode since.
-    for (Ticket& other : party) other.Request.SelectedGameMode = ticket.GameMode();
+    for (Ticket& other : party) {
+        // Their boss may have chosen another mode since.
+        other.Request.SelectedGameMode = ticket.GameMode();
+        other.Since = ticket.Since;
+    }
     party.push_back(ticket);
     queue_.push_back(std::move(party));
 }
@@ -91,13 +113,19 @@ void MatchMaker::TellParty(int64_t accountId) {
     for (const Ticket& ticket : party) OnChanged.Raise(ticket.AccountId);
     // This answer opens the wait screen, which the tutorial has no use for.
     if (party.empty() || party.front().GameMode() == GameMode::Tutorial1) return;
-    const Status status = IsWaiting(party)                     ? Status::READYFORGROUP
-                          : withoutServer_.contains(accountId) ? Status::RETRY
-                                                               : Status::INPROGRESS;
+    const WaitsFor waitsFor = waitsFor_[accountId];
+    const Status status = IsWaiting(party)                ? Status::READYFORGROUP
+                          : waitsFor != WaitsFor::Nothing ? Status::RETRY
+                                                          : Status::INPROGRESS;
     auto response = Response(status, party.front().GameMode());
-    // Nobody knows when a running match will be over.
-    if (NeedsServer(party) && std::ranges::none_of(servers_, &GameServer::IsFree))
+    if (waitsFor == WaitsFor::ReturningPlayers) {
+        response.estimatedWaitTime = response.maxWaitTime =
+            int32_t(std::ceil(std::max(returningUntil_ - Clock::Steady(), 1.)));
+    } else if (waitsFor == WaitsFor::Server ||
+               (NeedsServer(party) && std::ranges::none_of(servers_, &GameServer::IsFree))) {
+        // Nobody knows when a running match will be over.
         response.estimatedWaitTime = response.maxWaitTime = 0;
+    }
     for (const Ticket& ticket : party) {
         const Account& account = accounts_.Get(ticket.AccountId);
         const std::string& tankId = *ticket.Request.TankId;
@@ -177,9 +205,9 @@ void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResul
 }
 
 void MatchMaker::NotePing(int64_t accountId) {
-    if (!HasRunningMatch(accountId)) return;
     const auto [match, seat] = PlaceOf(accountId);
-    match->UnansweredSince.reset();
+    if (match) match->UnansweredSince.reset();
+    if (!HasRunningMatch(accountId)) return;
     if (Clock::Steady() - seat->SentAt <= leavingSeconds || std::exchange(seat->ReconnectOffered, true)) return;
     ToClient::ReconnectMatchData offer;
     offer.TankIdInMatch = seat->Entry.TankId;
@@ -196,7 +224,7 @@ void MatchMaker::NoteLoggedOut(int64_t accountId) {
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {
     const Match* match = PlaceOf(accountId).Match;
-    return match && match->Server && match->IsRunning;
+    return match && match->Server && match->IsRunning && !match->HasLostServer();
 }
 
 bool MatchMaker::IsPlaying(int64_t accountId) {
@@ -222,12 +250,13 @@ void MatchMaker::Leave(int64_t accountId) {
     LeaveQueue(accountId);
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
+    if (match->HasLostServer()) match->FormerSeats.push_back(*seat);
     match->Seats.erase(match->Seats.begin() + (seat - match->Seats.data()));
     !match->Server && match->Seats.empty() ? Drop(*match) : Keep(*match);
 }
 
 void MatchMaker::LeaveQueue(int64_t accountId) {
-    withoutServer_.erase(accountId);
+    waitsFor_.erase(accountId);
     for (Party& party : queue_)
         std::erase_if(party, [&](const Ticket& ticket) { return ticket.AccountId == accountId; });
     std::erase_if(queue_, [](const Party& party) { return party.empty(); });
@@ -248,50 +277,57 @@ MatchMaker::Party MatchMaker::OpenRequestsWith(int64_t accountId) {
     return party;
 }
 
-std::vector<Ticket> MatchMaker::PlayersWith(const Party& first) const {
+MatchMaker::LineUp MatchMaker::LineUpWith(const Party& first, const std::map<int64_t, WaitsFor>& others) const {
     const GameMode mode = first.front().GameMode();
     std::vector<const Party*> parties;
     for (const Party& party : queue_)
-        if (!IsWaiting(party) && (IsPvp(mode) ? party.front().GameMode() == mode : &party == &first))
+        if (!IsWaiting(party) && !others.contains(party.front().AccountId) &&
+            (IsPvp(mode) ? party.front().GameMode() == mode : &party == &first))
             parties.push_back(&party);
     // The small ones fill the gaps that the large ones leave.
-    std::ranges::stable_sort(parties, std::greater(), [](const Party* party) { return party->size(); });
-
-    std::vector<Ticket> players;
-    size_t people[2] = {};
-    double earliest = INFINITY, latest = 0;
-    for (const Party* party : parties) {
-        const size_t team = people[1] < people[0];
-        if (people[team] + party->size() > size_t(settings_.TeamSize)) continue;
-        people[team] += party->size();
-        for (Ticket ticket : *party) {
-            ticket.Team = Common::Teams::PlayerTeams[team];
-            earliest = std::min(earliest, ticket.Since);
-            latest = std::max(latest, ticket.Since);
-            players.push_back(std::move(ticket));
-        }
+    std::ranges::stable_sort(parties, {},
+                             [this](const Party* party) { return std::pair(RankOf(*party), -std::ssize(*party)); });
+    std::vector<Ticket> players = DealToTeams(parties, size_t(settings_.TeamSize));
+    if (!std::ranges::count(players, first.front().AccountId, &Ticket::AccountId)) {
+        // It is their turn, or two large groups could keep a small one out for ever.
+        std::ranges::stable_partition(parties, [&](const Party* party) { return party == &first; });
+        players = DealToTeams(parties, size_t(settings_.TeamSize));
     }
 
+    double earliest = INFINITY, latest = 0;
+    for (const Ticket& ticket : players) {
+        earliest = std::min(earliest, ticket.Since);
+        latest = std::max(latest, ticket.Since);
+    }
     double begin = latest + (mode == GameMode::Tutorial1 ? 0 : settings_.MatchDelaySec);
     const bool isFull = !IsPvp(mode) || players.size() == 2 * size_t(settings_.TeamSize);
     // Each who comes starts the wait anew, but he who asks again and again shall not keep the others from their match.
     if (!isFull) begin = std::min(latest + settings_.PvpWaitSec, earliest + 3 * settings_.PvpWaitSec);
     // Bots of a ranked match would stand still, so it waits for people however long it takes.
     if (!isFull && mode == GameMode::RankedPvp) begin = INFINITY;
-    if (Clock::Steady() < begin) players.clear();
-    return players;
+    return {std::move(players), begin};
+}
+
+bool MatchMaker::LeaveOthersBehind(const std::vector<Ticket>& players) {
+    if (players.front().GameMode() != GameMode::NormalPvp || players.size() == 2 * size_t(settings_.TeamSize) ||
+        returningUntil_ <= Clock::Steady())
+        return false;
+    return std::ranges::any_of(returning_, [this](int64_t accountId) {
+        return sessions_.Find(accountId) && !HasAsked(accountId) && !HasMissed(accountId);
+    });
+}
+
+bool MatchMaker::HasMissed(const ActivityLimits::Doer& who) const {
+    const auto found = missedUntil_.find(who);
+    return found != missedUntil_.end() && Clock::Steady() < found->second;
 }
 
 int32_t MatchMaker::RankOf(const Party& party) const {
-    const auto hasMissed = [&](const ActivityLimits::Doer& who) {
-        const auto found = missedUntil_.find(who);
-        return found != missedUntil_.end() && Clock::Steady() < found->second;
-    };
     int32_t rank = 0;
     for (const Ticket& ticket : party) {
         const auto address = addresses_.find(ticket.AccountId);
-        if (address != addresses_.end() && hasMissed(address->second)) rank = std::max(rank, 1);
-        if (hasMissed(ticket.AccountId)) rank = 2;
+        if (address != addresses_.end() && HasMissed(address->second)) rank = std::max(rank, 1);
+        if (HasMissed(ticket.AccountId)) rank = 2;
     }
     return rank;
 }
@@ -303,27 +339,47 @@ bool MatchMaker::NeedsServer(const Party& party) const {
 
 void MatchMaker::BeginDueMatches() {
     std::ranges::stable_sort(queue_, {}, [this](const Party& party) { return RankOf(party); });
-    std::set<int64_t> withoutServer;
+    std::vector<Core::Client> freeServers;
+    std::ranges::copy_if(servers_, std::back_inserter(freeServers), &GameServer::IsFree);
+    // Of those who must wait on; with nothing for whom it is too early.
+    std::map<int64_t, WaitsFor> waitsFor;
     for (size_t next = 0; next < queue_.size();) {
         const Party& party = queue_[next];
-        const std::vector<Ticket> players = IsWaiting(party) ? Party() : PlayersWith(party);
-        const bool needsServer = NeedsServer(party);
-        const auto freeServer = std::ranges::find_if(servers_, &GameServer::IsFree);
-        if (players.empty() || (needsServer && freeServer == servers_.end())) {
-            for (const Ticket& ticket : players) withoutServer.insert(ticket.AccountId);
+        if (IsWaiting(party) || waitsFor.contains(party.front().AccountId)) {
             ++next;
+            continue;
+        }
+        const auto [players, begin] = LineUpWith(party, waitsFor);
+        const bool isEarly = Clock::Steady() < begin, needsServer = NeedsServer(party);
+        Core::Client server;
+        // Whose turn it is keeps one even while he waits for others. For a ranked match he may wait for ever.
+        if (needsServer && !freeServers.empty() && (!isEarly || party.front().GameMode() == GameMode::NormalPvp)) {
+            server = freeServers.front();
+            freeServers.erase(freeServers.begin());
+        }
+        const bool lacksServer = needsServer && !server;
+        const WaitsFor reason = lacksServer                  ? (isEarly ? WaitsFor::Nothing : WaitsFor::Server)
+                                : LeaveOthersBehind(players) ? WaitsFor::ReturningPlayers
+                                                             : WaitsFor::Nothing;
+        if (!isEarly && reason == WaitsFor::Nothing) {
+            Begin(players, server);
         } else {
-            Begin(players, needsServer ? *freeServer : nullptr);
+            for (const Ticket& ticket : players) waitsFor[ticket.AccountId] = reason;
         }
     }
-    if (!withoutServer.empty() && withoutServer_.empty())
+
+    const bool wasServerWanted = IsServerWanted();
+    std::map<int64_t, WaitsFor> before = std::exchange(waitsFor_, std::move(waitsFor));
+    if (IsServerWanted() && !wasServerWanted)
         serverWarnings_.Log(matchMakerLog, Engine::LogLevel::Warn, "A match waits for a free game server.");
-    withoutServer_.swap(withoutServer);
-    const auto isNews = [&](const Ticket& ticket) {
-        return withoutServer_.contains(ticket.AccountId) && !withoutServer.contains(ticket.AccountId);
-    };
-    for (const Party& party : std::vector(queue_))
-        if (std::ranges::any_of(party, isNews)) TellParty(party.front().AccountId);
+    for (const Party& party : std::vector(queue_)) {
+        const int64_t accountId = party.front().AccountId;
+        if (before[accountId] != waitsFor_[accountId]) TellParty(accountId);
+    }
+}
+
+bool MatchMaker::IsServerWanted() const {
+    return std::ranges::count(waitsFor_ | std::views::values, WaitsFor::Server) > 0;
 }
 
 void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& server) {
@@ -378,7 +434,7 @@ ToClient::MatchMakeResponse MatchMaker::Response(Status status, GameMode mode) c
     response.PlayMode = Common::GamePlayMode::Skirmish;
     response.Team = Common::Team::Team01;
     response.NeededPlayers = 2 * settings_.TeamSize;
-    // As `PlayersWith` has it. A ranked match waits until it is full, so nobody knows how long.
+    // As `LineUpWith` has it. A ranked match waits until it is full, so nobody knows how long.
     const double wait = mode == GameMode::RankedPvp ? 0 : IsPvp(mode) ? settings_.PvpWaitSec : settings_.MatchDelaySec;
     response.estimatedWaitTime = int32_t(std::ceil(wait));
     response.maxWaitTime = int32_t(std::ceil(IsPvp(mode) ? 3 * wait : wait));
@@ -401,25 +457,50 @@ void MatchMaker::Answer(int64_t accountId, ToClient::MatchMakeResponse response)
 }
 
 void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> results) {
-    const Match match = open;
+    Match match = open;
     Drop(open);
     matchMakerLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
+    if (match.Server) ExpectBack(match);
 
     const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
-    for (const Seat& seat : match.Seats) {
+    const auto resultOf = [&](const Seat& seat) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        const Outcome outcome{match.Id,
-                              match.Setup->GameMode,
-                              int64_t(Clock::Steady() - match.BegunAt),
-                              accounts_.CurrentSeason().Id,
-                              seat.Entry,
-                              own == results.end() ? aborted : *own};
-        // An offer without tank takes the earlier one back.
-        if (seat.ReconnectOffered) sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
-        for (auto& message : Book(accounts_.Edit(seat.AccountId()), outcome, catalogue_))
-            sessions_.Notify(seat.AccountId(), std::move(message));
-        OnChanged.Raise(seat.AccountId());
+        return own == results.end() ? aborted : *own;
+    };
+    for (Seat& seat : match.Seats) {
+        WithdrawOffer(seat);
+        BookFor(seat, match, resultOf(seat));
     }
+    // They know already that it is lost.
+    for (const Seat& seat : match.FormerSeats)
+        if (const auto result = resultOf(seat); result.PlayerState != aborted.PlayerState) BookFor(seat, match, result);
+}
+
+void MatchMaker::ExpectBack(const Match& match) {
+    // While another game server is free, nobody keeps them from a match of their own.
+    if (returningUntil_ <= Clock::Steady()) {
+        returning_.clear();
+        if (std::ranges::any_of(servers_, &GameServer::IsFree)) return;
+        returningUntil_ = Clock::Steady() + std::min(returnSeconds, 3 * settings_.PvpWaitSec);
+    }
+    for (const Seat& seat : match.Seats) returning_.insert(seat.AccountId());
+}
+
+void MatchMaker::BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result) {
+    const int64_t accountId = seat.AccountId();
+    const auto seconds = int64_t(Clock::Steady() - match.BegunAt);
+    const Outcome outcome{match.Id, match.Setup->GameMode, seconds, accounts_.CurrentSeason().Id, seat.Entry, result};
+    auto messages = Book(accounts_.Edit(accountId), outcome, catalogue_);
+    // The last one shows his rewards, and would take him away from the match that he waits for.
+    if (HasAsked(accountId)) messages.pop_back();
+    for (auto& message : messages) sessions_.Notify(accountId, std::move(message));
+    OnChanged.Raise(accountId);
+}
+
+void MatchMaker::WithdrawOffer(Seat& seat) {
+    // An offer without tank takes the earlier one back.
+    if (std::exchange(seat.ReconnectOffered, false))
+        sessions_.Notify(seat.AccountId(), std::make_shared<ToClient::ReconnectMatchData>());
 }
 
 void MatchMaker::Drop(const Match& match) {

@@ -50,7 +50,7 @@ public:
     bool IsBusy(int64_t accountId);
     /// Whether he is ready for his next match, or still in the last one.
     bool HasAsked(int64_t accountId);
-    /// Whether a game server runs a match that the player can go back to.
+    /// Whether a game server runs a match that the player can go back to; not while nobody knows what has become of it.
     bool HasRunningMatch(int64_t accountId);
 
 private:
@@ -64,8 +64,17 @@ private:
     };
     using Core = Net::GenericServer<GameServer>;
 
+    /// What a party lacks when its time has come.
+    enum class WaitsFor { Nothing, Server, ReturningPlayers };
+
     /// Players who go into a match together: a group, or a single one. Never empty in the queue.
     using Party = std::vector<Ticket>;
+
+    /// All who go into the next match of a party's mode, with their teams, and when it begins, on the steady clock.
+    struct LineUp {
+        std::vector<Ticket> Players;
+        double Begin = 0;
+    };
 
     /// A person's place in a match.
     struct Seat {
@@ -85,9 +94,13 @@ private:
         std::shared_ptr<ToServer::BeginMatch> Setup;
         /// The seats of those who still belong to the match.
         std::vector<Seat> Seats;
+        /// Of those who have gone on while its server was away. A result that comes late still counts for them.
+        std::vector<Seat> FormerSeats;
         /// None for a local match.
         std::optional<Net::EndPoint> Server;
         bool IsRunning = false;
+        /// Its game server has stayed away so long that the players were let go.
+        bool IsLost = false;
         /// On the steady clock.
         double BegunAt = Engine::Clock::Steady();
         /// While its server has not set it up, or its server or its only player has no link: when it is given up, on
@@ -95,6 +108,8 @@ private:
         std::optional<double> Deadline;
         /// Since when the players can come, until a client has answered that its player does. On the steady clock.
         std::optional<double> UnansweredSince;
+
+        bool HasLostServer() const { return Server && IsRunning && Deadline; }
     };
 
     /// A player's match and his seat in it; both null for a player without match.
@@ -119,10 +134,14 @@ private:
     /// The lower ones come first. Who did not come to his last match has held a game server for nothing, so he waits
     /// behind all others, and the players of his address before him: anybody can have many accounts.
     int32_t RankOf(const Party& party) const;
+    bool HasMissed(const ActivityLimits::Doer& who) const;
     bool NeedsServer(const Party& party) const;
     void BeginDueMatches();
-    /// All who go into the next match of this party's mode, with their teams; none while it is too early.
-    std::vector<Ticket> PlayersWith(const Party& first) const;
+    bool IsServerWanted() const;
+    /// Without those who are in another one.
+    LineUp LineUpWith(const Party& first, const std::map<int64_t, WaitsFor>& others) const;
+    /// Whether these would go into a match that is not full without those who come out of the last one.
+    bool LeaveOthersBehind(const std::vector<Ticket>& players);
     void Begin(const std::vector<Ticket>& players, const Core::Client& server);
     void SendInto(const Match& match, Seat& seat);
     ToClient::MatchMakeResponse Response(Status status, Common::GameMode mode) const;
@@ -130,6 +149,9 @@ private:
     void Answer(int64_t accountId, ToClient::MatchMakeResponse response);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
     void Finish(Match& match, std::span<const FromServer::PlayerResult> results);
+    void ExpectBack(const Match& match);
+    void BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result);
+    void WithdrawOffer(Seat& seat);
     /// Without a word to anybody.
     void Drop(const Match& match);
 
@@ -154,6 +176,10 @@ private:
     void Forget(const Core::Client& server);
     Match* MatchAt(const Net::EndPoint& server);
     void GiveUp(Match& match);
+    /// Its game server stays away. The match counts as aborted for its players until a result comes all the same.
+    void LetPlayersGo(Match& match);
+    /// Its game server is there again, and so are the players who have not asked for another match meanwhile.
+    void TakePlayersBack(Match& match);
     void GiveUpOverdueMatches();
     /// Those to which nobody is on his way, while others wait for a game server.
     void EndDesertedMatches();
@@ -172,8 +198,12 @@ private:
     /// From where each account has asked for its last match.
     std::map<int64_t, std::string> addresses_;
     std::list<Match> matches_;
-    /// The accounts whose match could begin if a game server were free. They know it.
-    std::set<int64_t> withoutServer_;
+    /// By account. They know it.
+    std::map<int64_t, WaitsFor> waitsFor_;
+    /// Who has come out of a match when no other game server was free, and until when the next one waits for him. On
+    /// the steady clock.
+    std::set<int64_t> returning_;
+    double returningUntil_ = 0;
     Engine::LogThrottle serverWarnings_;
 
     Core core_;

@@ -58,7 +58,6 @@ ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
     report.GainedComponentIds = result.GainedComponentIds;
     report.PostBoostExperiencePoints = result.GainedExperiencePoints / 2;
     report.PostBoostBattlePoints = result.GainedBattlePoints / 2;
-    report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0;
     for (const FromServer::MatchRewardEntry& entry : result.RewardList) {
         if (!Engine::IsDeclared(entry.RewardTitleId)) continue;
         report.MatchRewardEntries.push_back(
@@ -73,6 +72,12 @@ void CreditGains(Account& account, const ToClient::MatchFinished& report, const 
     AddTo(account.BattlePoints, report.GainedBattlePoints + premium * report.BoostBattlePoints);
     AddProfilePoints(account, report.GainedProfilePoints);
     for (const auto& [id, count] : report.GainedComponentIds) account.Components.Add(id, count);
+}
+
+/// At the tank's highest level only the Battle Points would be of use, and the shop sells those cheaper.
+void OfferBoost(Account& account, ToClient::MatchFinished& report, const std::string& tankId) {
+    report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0 &&
+                                   account.TankOf(tankId).Experience.Level < Common::GlobalStatics::MaxTankLevel;
     account.Boost.reset();
     if (report.PostMatchBoostEnabled)
         account.Boost = {tankId, report.PostBoostExperiencePoints, report.PostBoostBattlePoints};
@@ -167,6 +172,7 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     ToClient::MatchFinished report = Report(outcome, !isRepeatedTutorial);
     report.MissionStatusBeforeMatch = OpenMissionsOf(account);
     CreditGains(account, report, tank.Id);
+    OfferBoost(account, report, tank.Id);
     if (const auto& supply = outcome.Entry.SupplyId; supply && outcome.Result.ConsumedSupplyId == supply)
         account.Supplies.Add(*supply, -1);
     if (report.Result != MatchFinishedResult::Abort) Remember(account, outcome, tank);

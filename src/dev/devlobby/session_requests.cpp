@@ -21,7 +21,7 @@ void AnswerSessionRequests(LobbyAgent& agent) {
     agent.Tell<FromClient::RequestGlobalServerData>([&agent](const Account& account) {
         auto data = GlobalServerDataOf(account, agent.Records);
         // The tutorial would take the player out of the match that he comes back to.
-        data.DisableTutorial = !agent.Settings.Tutorial || agent.Matches.HasRunningMatch(account.Id);
+        data.DisableTutorial = !agent.Settings.Tutorial || agent.Matches.IsPlaying(account.Id);
         return data;
     });
     agent.On<FromClient::RequestAccountInformation>([&agent](Session& session, const auto&) {

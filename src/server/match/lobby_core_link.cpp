@@ -44,7 +44,7 @@ template <class TEvent>
 void LobbyCoreLink::ReconnectAfter(const char* what) {
     client_->EventActions.SetAction<TEvent>([this, what](const TEvent& event) {
         const std::string failure = what + Net::FullTextOf(event.Exception);
-        const bool isNews = std::exchange(lastFailure_, failure) != failure;
+        const bool isNews = std::exchange(lastFailure_, failure) != failure && refusal_.empty();
         lobbyCoreLog.Log(isNews ? Engine::LogLevel::Info : Engine::LogLevel::Debug, failure);
         lobbyCoreLog.Debug("starting delayed lobby core reconnect");
         if (!nextConnect_) nextConnect_ = now_ + reconnectDelaySec;
@@ -85,7 +85,7 @@ void LobbyCoreLink::TakeOver() {
 }
 
 void LobbyCoreLink::Register() {
-    lobbyCoreLog.Info(wording_.Established);
+    lobbyCoreLog.Log(refusal_.empty() ? Engine::LogLevel::Info : Engine::LogLevel::Debug, wording_.Established);
     lastFailure_.clear();
     const ServerContext& context = ServerContext::Current();
     client_->RegisteredAddress = {context.GameServerHost, context.GameServerPort};
@@ -101,6 +101,10 @@ void LobbyCoreLink::Register() {
 }
 
 void LobbyCoreLink::OnMessage(const Net::Message& message) {
+    const auto* status = dynamic_cast<const FromLobbyCore::StatusMessage*>(&message);
+    const std::string refusal = status ? status->message.value_or("") : "";
+    if (std::exchange(refusal_, refusal) != refusal && status) lobbyCoreLog.Warn("The lobby core says: " + refusal);
+
     const Engine::LogContext context(wording_.MessageContext + Net::ShortName(Net::TypeOf(message)));
     try {
         MessageActions.ProcessEvent(message);

@@ -70,6 +70,8 @@ private:
     std::optional<double> nextConnect_;
     /// Why the last attempt to connect failed. The same reason again is no news, and is not logged.
     std::string lastFailure_;
+    /// Why the lobby core sends the server away at each attempt. That is logged once; empty when it keeps the server.
+    std::string refusal_;
 };
 
 }  // namespace Vornholt::Game::Server

@@ -1,5 +1,7 @@
 // The two screens between the lobby and a match. The first puts the client into match mode, the second takes it back.
 
+#include <algorithm>
+
 #include "client/context/client_context.h"
 #include "client/context/i_lobby.h"
 #include "engine/animation/animation_operation.h"

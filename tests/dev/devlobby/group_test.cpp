@@ -154,6 +154,24 @@ TEST_F(GroupTest, AGroupIsNotDividedWhoeverAsksFirst) {
     EXPECT_FALSE(group.IsReadyForGroupMatch) << "for the next match they must ask again";
 }
 
+TEST_F(GroupTest, ASmallGroupIsNotKeptOutByTwoLargeOnes) {
+    Lobby().Settings().TeamSize = 2;
+    ScriptedClient fay(Lobby());
+    fay.LogIn().RequestMatch(GameMode::NormalPvp);
+    for (auto [boss, member] : {std::pair(&ann, &eve), std::pair(&*bob, &ada)}) {
+        Choose(*boss, GameMode::NormalPvp);
+        Join(*boss, *member);
+        boss->RequestMatch(GameMode::NormalPvp, "Tank001");
+        Drain(*boss);
+        member->RequestMatch(GameMode::NormalPvp, "Tank002");
+        Drain(*member);
+    }
+    Pass(20);
+    const auto match = server.Expect<ToServer::BeginMatch>();
+    EXPECT_EQ(std::ranges::count(match.Players, fay.AccountId, &ToServer::BeginMatch::PlayerEntry::AccountId), 1);
+    EXPECT_EQ(std::ranges::count_if(match.Players, [](const auto& entry) { return entry.IsInGroup; }), 2);
+}
+
 TEST_F(GroupTest, AGroupAgainstMachinesNeedsAServer) {
     Join(ann, *bob);
     Join(ann, eve);

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <sqlite3.h>
 
 #include <set>
@@ -34,6 +35,17 @@ struct DedicatedMatchTest : DevLobbyTest {
         server->WaitUntilClosed();
         // The socket closes before the lobby hears of it, and the time for a comeback counts from then.
         client->StepUntil([&] { return Lobby().RegisteredGameServers() == 0; }, "the lobby to miss its server");
+    }
+    /// When the match is over, and its server gets ready for the next one.
+    void ExpectOthersToComeFirst() {
+        client->ExpectFinished();
+        client->RequestMatch(GameMode::Solo);
+        client->ExpectStatus({INPROGRESS});
+        ScriptedClient other(Lobby());
+        other.LogIn().RequestMatch(GameMode::Solo);
+        other.ExpectStatus({INPROGRESS});
+        server->Send(FromServer::LauncherReady());
+        EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
     }
     static FromServer::Chat Oversized() {
         FromServer::Chat chat;
@@ -193,6 +205,76 @@ TEST_F(DevLobbyTest, WhoAsksAgainAndAgainKeepsNobodyFromHisMatch) {
     player.ExpectStatus({FOUND});
 }
 
+/// A host has one game server. Two friends play there, and the third one comes late.
+struct LateFriendTest : DevLobbyTest {
+    ScriptedGameServer server{Lobby()};
+    ScriptedClient ann{Lobby()}, late{Lobby()};
+    std::optional<ScriptedClient> ben{Lobby()};
+
+    LateFriendTest() {
+        server.Send(FromServer::LauncherReady());
+        for (ScriptedClient* player : {&ann, &*ben}) player->LogIn().RequestMatch(GameMode::NormalPvp);
+        for (ScriptedClient* player : {&ann, &*ben}) player->ExpectStatus({INPROGRESS});
+        Pass(20);
+        const auto match = server.Expect<ToServer::BeginMatch>();
+        server.Send(FromServer::MatchReady());
+        for (ScriptedClient* player : {&ann, &*ben}) {
+            player->ExpectStatus({FOUND, START, SUCCESS});
+            player->Send(FromClient::LobbyPing());  // they are on their way
+            player->Expect<ToClient::LobbyPingResponse>();
+        }
+
+        late.LogIn().RequestMatch(GameMode::NormalPvp);
+        late.ExpectStatus({INPROGRESS});
+        Pass(20);
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 0) << "nobody knows when the match will be over";
+        server.Report(match);
+        for (ScriptedClient* player : {&ann, &*ben}) player->ExpectFinished();
+        server.Send(FromServer::LauncherReady());
+        server.ExpectNothing();
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 60);
+    }
+
+    void PassOnline(double seconds) {
+        Pass(seconds);
+        for (ScriptedClient* player : {&ann, &*ben, &late}) player->ExpectNothing();
+    }
+    int64_t PeopleInNextMatch() {
+        return std::ranges::count_if(server.Expect<ToServer::BeginMatch>().Players,
+                                     [](const auto& entry) { return !entry.IsBot(); });
+    }
+};
+
+TEST_F(LateFriendTest, PlaysTheNextMatchWithTheOthers) {
+    PassOnline(25);
+    ann.RequestMatch(GameMode::NormalPvp);
+    ann.ExpectStatus({INPROGRESS, RETRY});
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedClient other(Lobby());
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS, RETRY});
+    server.ExpectNothing();
+    ben->RequestMatch(GameMode::NormalPvp);
+    ben->ExpectStatus({INPROGRESS});
+    Pass(20);
+    EXPECT_EQ(PeopleInNextMatch(), 3);
+}
+
+TEST_F(LateFriendTest, WaitsForNobodyWhoHasLeftOrPlaysSomethingElse) {
+    ann.BeginLocalMatch();
+    server.ExpectNothing();
+    ben.reset();
+    EXPECT_EQ(PeopleInNextMatch(), 1);
+}
+
+TEST_F(LateFriendTest, WaitsNoLongerThanAMinute) {
+    PassOnline(30);
+    PassOnline(29);
+    server.ExpectNothing();
+    Pass(1);
+    EXPECT_EQ(PeopleInNextMatch(), 1);
+}
+
 TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
     Lobby().Settings().Matches = "dedicated";
     ScriptedGameServer server(Lobby(), 7201, "203.0.113.7");
@@ -205,7 +287,9 @@ TEST_F(DevLobbyTest, PlayersAreSentToTheAddressThatAServerTells) {
 }
 
 TEST_F(DedicatedMatchTest, GoesOnWhenAnotherServerClaimsItsPort) {
-    ScriptedGameServer(Lobby()).WaitUntilClosed();
+    ScriptedGameServer other(Lobby());
+    EXPECT_THAT(*other.Expect<ToServer::StatusMessage>().message, testing::HasSubstr("is sent away"));
+    other.WaitUntilClosed();
     ScriptedGameServer(Lobby(), 7101).ExpectNothing();
     server->Report(match);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
@@ -216,14 +300,22 @@ TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
     timeout.AccountId = client->AccountId;
     server->Send(timeout);
     server->Report(match);
-    client->ExpectFinished();
+    ExpectOthersToComeFirst();
+}
+
+TEST_F(DedicatedMatchTest, SoDoesWhoLeavesItToItself) {
+    FromServer::MatchResult result;
+    result.EndReason = Common::MatchEndReason::AbortMatch;
+    result.PlayerResults = {{.PlayerToken = success.OneTimeToken, .PlayerState = Common::MatchPlayerState::Aborted}};
+    server->Send(result);
+    server->Expect<ToServer::ResetMatch>();
+    ExpectOthersToComeFirst();
+}
+
+TEST_F(DedicatedMatchTest, EndsForTheSakeOfOthersWhenAllHaveAskedForAnotherOne) {
     client->RequestMatch(GameMode::Solo);
-    client->ExpectStatus({INPROGRESS});
-    ScriptedClient other(Lobby());
-    other.LogIn().RequestMatch(GameMode::Solo);
-    other.ExpectStatus({INPROGRESS});
-    server->Send(FromServer::LauncherReady());
-    EXPECT_EQ(server->Expect<ToServer::BeginMatch>().Players.at(0).AccountId, other.AccountId);
+    client->ExpectStatus({INPROGRESS, RETRY});
+    server->Expect<ToServer::ResetMatch>();
 }
 
 TEST_F(DedicatedMatchTest, GivesItsServerToOthersWhenNoClientAnswers) {
@@ -308,6 +400,33 @@ TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
     LoseServer();
     Pass(30);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+}
+
+TEST_F(DedicatedMatchTest, CountsAllTheSameWhenItsResultComesLate) {
+    LoseServer();
+    Pass(30);
+    client->ExpectFinished();
+    const std::string token = client->Token;
+    Restart();
+    client.emplace(Lobby()).LogIn(token);
+    for (int wait = 0; wait < 2; ++wait) {
+        Pass(40);
+        client->ExpectNothing();
+    }
+    server.emplace(Lobby()).Report(match);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DedicatedMatchTest, IsPaidToOneWhoWaitsForTheNextMatchWithoutTakingHimAway) {
+    LoseServer();
+    client->RequestMatch(GameMode::NormalPvp);
+    client->ExpectStatus({INPROGRESS});
+    server.emplace(Lobby()).Report(match);
+    client->Expect<ToClient::UserTanks>();
+    client->Expect<ToClient::UserAcquisitionClientData>();
+    client->Expect<ToClient::RewardStatus>();
+    client->ExpectNothing();
+    EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {

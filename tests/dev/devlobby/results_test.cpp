@@ -259,6 +259,18 @@ TEST_F(DevLobbyTest, SellsTheBoostOnceAtThePriceThatItHasNamed) {
     EXPECT_EQ(client.Expect<Response>().Result, ServiceNotAvailable);
 }
 
+TEST_F(DevLobbyTest, SellsNoBoostForATankThatHasReachedTheHighestLevel) {
+    ScriptedClient client(Lobby());
+    PlayerResult result = client.LogIn().BeginLocalMatch();
+    constexpr int32_t lastStep = Common::GlobalStatics::MaxTankLevel - 1;
+    Lobby().Accounts().Edit(client.AccountId).EditTank("Tank024").Experience = {lastStep,
+                                                                                ExperienceForTankLevel(lastStep) - 1};
+    result.GainedExperiencePoints = result.GainedBattlePoints = 200;
+    client.Report(result);
+    EXPECT_FALSE(client.ExpectFinished().PostMatchBoostEnabled);
+    EXPECT_FALSE(client.Stored().Boost);
+}
+
 TEST_F(DevLobbyTest, PaysAMissionOnceWhenItIsComplete) {
     ScriptedClient client(Lobby());
     client.LogIn();

@@ -92,6 +92,15 @@ TEST_F(SocialTest, TwoPlayersFindEachOtherAndAreFriendsFromThenOn) {
     EXPECT_TRUE(SocialDataOf(*bob).KnownPlayers.empty());
 }
 
+TEST_F(SocialTest, ARequestThatAFullListCannotTakeWaitsAndItsPlayerIsTold) {
+    bob->Send(About(&FromClient::InviteToFriendsListRequest::FullUserName, "Ann.1001"));
+    ann->ExpectLast<ToClient::FriendInviteNotification>();
+    Lobby().Accounts().Edit(ann->AccountId).Friends.resize(100);
+    ann->Send(FriendAnswer("Bob.1002", true));
+    EXPECT_EQ(ann->Expect<ToClient::InviteToFriendsListResponse>().Result, InviteResult::InvitationLimitReached);
+    EXPECT_TRUE(ExpectUpdate(*ann).IsFriendInviter);
+}
+
 TEST_F(SocialTest, RequestsAreRefusedWithTheirReason) {
     const auto invite = [&](const std::string& name) {
         bob->Send(About(&FromClient::InviteToFriendsListRequest::FullUserName, name));

@@ -69,6 +69,24 @@ TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {
     EXPECT_GE(lobby.Received<ToLobbyCore::Alive>().size(), 2u);
 }
 
+TEST_F(LobbyLink, WhyTheLobbyCoreSendsItAwayIsLoggedOnce) {
+    match.Configuration.LobbyCoreAliveRequestIntervalMs = -1;  // else the lobby core would answer
+    match.Play();
+    FromLobbyCore::StatusMessage refusal;
+    refusal.message = "Your port is taken.";
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        lobby.Send(refusal);
+        match.Step(2);
+        lobby.Stop();
+        lobby.StartAgain();
+        match.Run(6);
+    }
+    const std::vector<std::string> warnings = match.Warnings();
+    EXPECT_EQ(
+        std::ranges::count_if(warnings, [](const auto& line) { return line.find("Your port is taken.") != line.npos; }),
+        1);
+}
+
 TEST_F(LobbyLink, OnlyMissingHumansAreReported) {
     match.AddPlayer(Team::Team02);
     match.AddBot(Team::Team02, "NoTank");

@@ -72,6 +72,9 @@ void ProgramProcess::Kill() {
     waitpid(std::exchange(process_, -1), nullptr, 0);
 }
 
+void ProgramProcess::Suspend() const { kill(process_, SIGSTOP); }
+void ProgramProcess::Resume() const { kill(process_, SIGCONT); }
+
 int ProgramProcess::Wait(double seconds) {
     for (; seconds > 0 && process_ != -1; seconds -= 0.01) {
         int status = 0;

@@ -29,6 +29,9 @@ public:
     void Terminate() const;
     /// Gives it no chance to tidy up.
     void Kill();
+    /// Stands still until `Resume`, as on a laptop that sleeps.
+    void Suspend() const;
+    void Resume() const;
     /// Its exit code; -1 when it was killed, or still runs after so many seconds.
     int Wait(double seconds);
     double ResidentMegabytes() const;

@@ -52,7 +52,8 @@ public:
     std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
     /// Empty while the lobby does not know it.
     std::string AverageWaitTimeString() const {
-        if (areServersBusy_) return NLS::Localize("ui.wait.servers");
+        // His time has come. While he waits for a game server, nobody knows for how long.
+        if (isHeldUp_) return NLS::Localize(maxWaitTime_ == 0 ? "ui.wait.servers" : "ui.wait.players");
         const int32_t seconds = Social().IsInGroup() ? averageWaitTime_ : maxWaitTime_;
         if (seconds == 0) return {};
         return Social().IsInGroup() ? Strings::MatchMakingScreenAvgWaitTime(seconds)
@@ -109,8 +110,7 @@ private:
     const std::shared_ptr<TankEntryViewModel> selectedTank_;
     double waitStartTime_ = 0;  // on the steady clock
     int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
-    /// Players enough have come, and wait for a game server.
-    bool areServersBusy_ = false;
+    bool isHeldUp_ = false;
     bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
     size_t initialNumGroupMembers_ = 0;
     Engine::RoutineHandle timer_;
@@ -171,7 +171,7 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
     ShowPlayers(*response);
     averageWaitTime_ = response->estimatedWaitTime;
     maxWaitTime_ = response->maxWaitTime;
-    areServersBusy_ = response->Status == RETRY && maxWaitTime_ == 0;
+    isHeldUp_ = response->Status == RETRY;
     matchStart_ = response->Status == START || response->Status == SUCCESS;
     switch (response->Status) {
         case SUCCESS:

@@ -123,7 +123,7 @@ private:
     void HandleWhatWaited();
     static Engine::Routine PushMainScreenTimeout(Ref<ClientLobbyViewModel> root);
     void OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result);
-    void OnRewardStatus(const std::shared_ptr<FromLobby::RewardStatus>& status);
+    void OfferGifts();
 
     const std::shared_ptr<Game::Client::ILobby> lobby_;
     std::vector<std::shared_ptr<IScreenViewModel>> screens_;  // the last one is shown
