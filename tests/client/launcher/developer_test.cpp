@@ -41,7 +41,8 @@ TEST(LobbyDevButtons, ChangeTheAccountAtOnce) {
     player.Tap("DevMenuButton");
     player.Picture("developer_lobby");
     for (const char* button : accountButtons) player.Try(button);
-    EXPECT_EQ(player.TextOf("CurrencyPanel/BraskPoints"), "10k");
+    EXPECT_EQ(player.TextOf("CurrencyPanel/BraskPoints"), std::to_string(player.Account().BraskPoints));
+    EXPECT_GT(player.Account().BraskPoints, 10'000);
     EXPECT_GE(std::ranges::count(player.Account().Tanks, true, &Dev::AccountTank::IsOwned), 8);
     player.Tap("ReportSelf");
 

@@ -203,6 +203,24 @@ TEST_F(AttackOrderTest, ATankByTouchFollowsATargetThatFleesDuringItsWindUp) {
     EXPECT_TRUE(player.Sees("CancelAttackButton"));
 }
 
+TEST_F(AttackOrderTest, WhoCeasesFireWhileHisTargetDiesDoesNotAttackTheNextOne) {
+    PlayInPeace(2);
+    const auto enemies = Host().GetTanksOfTeam(HostEnemy().Team());
+    Put(*enemies[0], square + Vector3{-12, 0, 0});
+    Put(*enemies[1], square + Vector3{-12, 0, 8});
+    for (const bool ceases : {true, false}) {
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(enemies[ceases]->InstanceId()));
+        Controller().AttackSelectedUnit();
+        player.WaitFor("CancelAttackButton");
+        enemies[ceases]->SetHullPoints(0);  // the client has not heard of it
+        if (ceases) Controller().StopAttacking();
+        player.Wait(0.5f);
+        EXPECT_NE(HostTank().AutoAttack()->AutoAttackEnabled(), ceases);
+        player.WaitUntil([&] { return enemies[ceases]->IsAlive(); }, 60, "the respawn");
+        Put(*enemies[ceases], square + Vector3{-12, 0, 0});
+    }
+}
+
 TEST_F(AttackOrderTest, ADoubleTapOnTheSelectedEnemyAttacksHim) {
     PlayInPeace();
     CachedPrefs::Controls::AttackDoubleTapEnabled.Set(true);

@@ -90,7 +90,7 @@ void TankPlayerController::SelectNextTarget(TargetingMode mode, float distanceLi
 void TankPlayerController::DropLostTargets() {
     if (selectedUnit_ && !CanBeTargeted(*selectedUnit_)) SetSelectedUnit(nullptr);
     if (!attackedUnit_) return;
-    if (!CanBeTargeted(*attackedUnit_)) StopAttacking();
+    if (!CanBeTargeted(*attackedUnit_)) SendAttack(*PlayerTank(), nullptr);
     if (!attackedUnit_->UnitObject() || attackedUnit_->IsDead()) SetAttackedUnit(nullptr);
 }
 
@@ -105,7 +105,10 @@ void TankPlayerController::AttackSelectedUnit() {
 }
 
 void TankPlayerController::StopAttacking() {
-    if (attackedUnit_) SendAttack(*PlayerTank(), nullptr);
+    if (!attackedUnit_) return;
+    SendAttack(*PlayerTank(), nullptr);
+    // Else the unit's death, of which the server may tell before it has heard this, would begin the next attack.
+    attackedUnitDied_.Reset();
 }
 
 void TankPlayerController::SetAttackedUnit(Target unit) {
