@@ -1,14 +1,22 @@
 # Shared by ./play, ./test and .ci/run: installs what is missing, configures and builds.
 
-install_packages() {
+install_packages() (
+  trap exit INT  # sudo takes Ctrl+C for a wrong password
   local missing
   missing=$(grep -v '^#' packages.txt | xargs dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>&1 | grep -v '^ii ' || true)
   [ -z "$missing" ] && return
-  local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
   echo "Installing the packages of packages.txt that are missing."
-  $sudo apt-get update -qq
-  grep -v '^#' packages.txt | DEBIAN_FRONTEND=noninteractive xargs $sudo apt-get install -y -qq --no-install-recommends > /dev/null
-}
+  local command="apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+    $(grep -v '^#' packages.txt | xargs)"
+  if [ "$UID" = 0 ]; then
+    bash -c "$command"
+  elif command -v sudo > /dev/null && sudo true; then
+    sudo bash -c "$command"
+  else
+    echo "Without sudo this takes the password of root."
+    su - -c "$command"
+  fi
+)
 
 # configure KIND: KIND is release, quick, debug or asan and names the folder below build/. Warnings stop all of them but
 # release, which is what players build: their compiler may be newer than ours. STRICT=ON or OFF decides otherwise.
