@@ -31,7 +31,9 @@ configure() {
     debug) options+=(-DCMAKE_BUILD_TYPE=Debug);;
   esac
   local log="build/$1/configure.log"
-  cmake -G Ninja -S . -B "build/$1" "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
+  options+=(-G Ninja -S . -B "build/$1")
+  # The second one begins anew: what the first has kept belongs to the folder's former place, or to an older system.
+  cmake "${options[@]}" > "$log" 2>&1 || cmake --fresh "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
   # Where editors look for it. The other builds do not compile each file by itself.
   case "$1" in quick | debug) ln -sf "build/$1/compile_commands.json" .;; esac
 }
