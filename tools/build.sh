@@ -18,11 +18,22 @@ install_packages() (
   fi
 )
 
+# expect_space FOLDER: on a full disk programs fail without a word, or try for ever.
+expect_space() {
+  [ "$(df --output=avail "$1" | tail -1)" -gt 10000 ] && return
+  echo "The disk is full: make room at $(realpath "$1")." >&2
+  return 1
+}
+
 # configure KIND: KIND is release, quick, debug or asan and names the folder below build/. Warnings stop all of them but
 # release, which is what players build: their compiler may be newer than ours. STRICT=ON or OFF decides otherwise.
 configure() {
   install_packages
-  mkdir -p "build/$1"
+  expect_space .
+  [ -w . ] && mkdir -p "build/$1" && [ -w "build/$1" ] || {
+    echo "You may not write to $PWD/build/$1: copy the game to a folder of your own, and start it there." >&2
+    return 1
+  }
   local strict=ON; [ "$1" != release ] || strict=OFF
   local options=(-DSTRICT="${STRICT:-$strict}")
   case "$1" in
