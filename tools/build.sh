@@ -6,21 +6,21 @@ install_packages() (
   missing=$(grep -v '^#' packages.txt | xargs dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>&1 | grep -v '^ii ' || true)
   [ -z "$missing" ] && return
   echo "Installing the packages of packages.txt that are missing."
-  local command="apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+  local install="apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
     $(grep -v '^#' packages.txt | xargs)"
   if [ "$UID" = 0 ]; then
-    bash -c "$command"
+    bash -c "$install"
   elif command -v sudo > /dev/null && sudo true; then
-    sudo bash -c "$command"
+    sudo bash -c "$install"
   else
     echo "Without sudo this takes the password of root."
-    su - -c "$command"
+    su - -c "$install"
   fi
 )
 
 # expect_space FOLDER: on a full disk programs fail without a word, or try for ever.
 expect_space() {
-  [ "$(df --output=avail "$1" | tail -1)" -gt 10000 ] && return
+  [ "$(df --output=avail "$1" | tail -1)" -lt 10000 ] || return 0
   echo "The disk is full: make room at $(realpath "$1")." >&2
   return 1
 }
@@ -28,12 +28,12 @@ expect_space() {
 # configure KIND: KIND is release, quick, debug or asan and names the folder below build/. Warnings stop all of them but
 # release, which is what players build: their compiler may be newer than ours. STRICT=ON or OFF decides otherwise.
 configure() {
-  install_packages
   expect_space .
   [ -w . ] && mkdir -p "build/$1" && [ -w "build/$1" ] || {
     echo "You may not write to $PWD/build/$1: copy the game to a folder of your own, and start it there." >&2
     return 1
   }
+  install_packages
   local strict=ON; [ "$1" != release ] || strict=OFF
   local options=(-DSTRICT="${STRICT:-$strict}")
   case "$1" in
@@ -69,6 +69,6 @@ run_benchmarks() {
   ninja -C build/release $names
   local name
   for name in $names; do
-    flock /tmp/benchmark.lock "build/release/bin/$name"
+    flock /tmp "build/release/bin/$name"  # a file in it would shut other users out
   done
 }
