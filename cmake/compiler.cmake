@@ -35,7 +35,7 @@ endif()
 # must look at the age of headers, since one may change during that wait.
 find_program(CCACHE ccache)
 if(CCACHE)
-  file(RELATIVE_PATH tools ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/tools)  # other paths may have spaces or colons
+  file(RELATIVE_PATH tools ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/tools)  # ccache splits others at spaces or colons
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros

@@ -1,20 +1,39 @@
 # Shared by ./play, ./test and .ci/run: installs what is missing, configures and builds.
 
-install_packages() {
+install_packages() (
+  trap exit INT  # sudo takes Ctrl+C for a wrong password
   local missing
   missing=$(grep -v '^#' packages.txt | xargs dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>&1 | grep -v '^ii ' || true)
   [ -z "$missing" ] && return
-  local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
   echo "Installing the packages of packages.txt that are missing."
-  $sudo apt-get update -qq
-  grep -v '^#' packages.txt | DEBIAN_FRONTEND=noninteractive xargs $sudo apt-get install -y -qq --no-install-recommends > /dev/null
+  local install="apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+    $(grep -v '^#' packages.txt | xargs)"
+  if [ "$UID" = 0 ]; then
+    bash -c "$install"
+  elif command -v sudo > /dev/null && sudo true; then
+    sudo bash -c "$install"
+  else
+    echo "Without sudo this takes the password of root."
+    su - -c "$install"
+  fi
+)
+
+# expect_space FOLDER: on a full disk programs fail without a word, or try for ever.
+expect_space() {
+  [ "$(df --output=avail "$1" | tail -1)" -lt 10000 ] || return 0
+  echo "The disk is full: make room at $(realpath "$1")." >&2
+  return 1
 }
 
 # configure KIND: KIND is release, quick, debug or asan and names the folder below build/. Warnings stop all of them but
 # release, which is what players build: their compiler may be newer than ours. STRICT=ON or OFF decides otherwise.
 configure() {
+  expect_space .
+  [ -w . ] && mkdir -p "build/$1" && [ -w "build/$1" ] || {
+    echo "You may not write to $PWD/build/$1: copy the game to a folder of your own, and start it there." >&2
+    return 1
+  }
   install_packages
-  mkdir -p "build/$1"
   local strict=ON; [ "$1" != release ] || strict=OFF
   local options=(-DSTRICT="${STRICT:-$strict}")
   case "$1" in
@@ -23,7 +42,9 @@ configure() {
     debug) options+=(-DCMAKE_BUILD_TYPE=Debug);;
   esac
   local log="build/$1/configure.log"
-  cmake -G Ninja -S . -B "build/$1" "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
+  options+=(-G Ninja -S . -B "build/$1")
+  # The second one begins anew: what the first has kept belongs to the folder's former place, or to an older system.
+  cmake "${options[@]}" > "$log" 2>&1 || cmake --fresh "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
   # Where editors look for it. The other builds do not compile each file by itself.
   case "$1" in quick | debug) ln -sf "build/$1/compile_commands.json" .;; esac
 }
@@ -48,6 +69,6 @@ run_benchmarks() {
   ninja -C build/release $names
   local name
   for name in $names; do
-    flock /tmp/benchmark.lock "build/release/bin/$name"
+    flock /tmp "build/release/bin/$name"  # a file in it would shut other users out
   done
 }

@@ -156,7 +156,7 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
         ASSERT_TRUE(client.WaitForLog(R"("event":"scene_loaded","name":"ClientLobby")", patience));
         ProgramProcess secondWindow("client", arguments);
         EXPECT_EQ(secondWindow.Wait(patience), 1);
-        EXPECT_THAT(secondWindow.Log(), testing::HasSubstr("You play already"));
+        EXPECT_THAT(secondWindow.Log(), testing::HasSubstr("already playing in another window"));
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);
     }
