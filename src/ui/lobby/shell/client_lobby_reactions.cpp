@@ -2,7 +2,9 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/lobby_shell.h"
 #include "client/context/social/social_service.h"
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/match_making.h"
 #include "protocol/lobby/match_result.h"
@@ -14,9 +16,12 @@ namespace Vornholt::UI {
 
 namespace {
 
+using enum FromLobby::MatchFinishedResult;
+
+bool IsRealMatch(const FromLobby::MatchFinished& match) { return match.GameMode > Common::GameMode::Tutorial3; }
+
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
-    using enum FromLobby::MatchFinishedResult;
-    return match.GameMode > Common::GameMode::Tutorial3 && (match.Result == Victory || match.Result == Defeat);
+    return IsRealMatch(match) && (match.Result == Victory || match.Result == Defeat);
 }
 
 }  // namespace
@@ -58,7 +63,14 @@ void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::Matc
     timeoutRoutine_.Stop();
     const auto rewards =
         result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
+    // The lobby had given it up, and has heard of it after all.
+    if (const auto notice = lostMatchNotice_.lock()) notice->Close();
     rewards ? SwitchToScreen(rewards) : PushMainScreen();
+    if (!result || !IsRealMatch(*result) || result->Result != Abort) return;
+    const auto notice = Game::Client::LobbyShell::Current().MessagePopUp(NLS::Localize("ui.lost.match.title"),
+                                                                         NLS::Localize("ui.lost.match"), false);
+    lostMatchNotice_ = notice;
+    ShowNotice(notice);
 }
 
 /// The rewards of newcomers are claimed for them, behind a pop-up that shows what came.

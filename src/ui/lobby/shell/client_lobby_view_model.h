@@ -137,6 +137,7 @@ private:
     std::list<PendingPopUp> pendingPopUps_;
     Engine::RoutineHandle timeoutRoutine_;
     bool gaveUpOnMatchResult_ = false;
+    std::weak_ptr<IPopUpViewModel> lostMatchNotice_;
 };
 
 }  // namespace Vornholt::UI
