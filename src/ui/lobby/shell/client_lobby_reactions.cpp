@@ -16,11 +16,10 @@ namespace Vornholt::UI {
 
 namespace {
 
-using enum FromLobby::MatchFinishedResult;
-
 bool IsRealMatch(const FromLobby::MatchFinished& match) { return match.GameMode > Common::GameMode::Tutorial3; }
 
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
+    using enum FromLobby::MatchFinishedResult;
     return IsRealMatch(match) && (match.Result == Victory || match.Result == Defeat);
 }
 
@@ -33,6 +32,7 @@ void ClientLobbyViewModel::ListenToLobby() {
     WhileActive(data.RewardStatus, [this](const auto& status) { OnRewardStatus(status); });
     WhileActive(data.MatchFinished, [this](const auto& result) {
         if (!gaveUpOnMatchResult_) OnMatchFinished(result);
+        TellOfLostMatch(result);
     });
     WhileActive(data.ReconnectMatchData, [this](const auto& match) {
         if (match->TankIdInMatch.value_or("").empty()) return;
@@ -63,10 +63,13 @@ void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::Matc
     timeoutRoutine_.Stop();
     const auto rewards =
         result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
+    rewards ? SwitchToScreen(rewards) : PushMainScreen();
+}
+
+void ClientLobbyViewModel::TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result) {
     // The lobby had given it up, and has heard of it after all.
     if (const auto notice = lostMatchNotice_.lock()) notice->Close();
-    rewards ? SwitchToScreen(rewards) : PushMainScreen();
-    if (!result || !IsRealMatch(*result) || result->Result != Abort) return;
+    if (!result || !IsRealMatch(*result) || result->Result != FromLobby::MatchFinishedResult::Abort) return;
     const auto notice = Game::Client::LobbyShell::Current().MessagePopUp(NLS::Localize("ui.lost.match.title"),
                                                                          NLS::Localize("ui.lost.match"), false);
     lostMatchNotice_ = notice;

@@ -123,6 +123,8 @@ private:
     void HandleWhatWaited();
     static Engine::Routine PushMainScreenTimeout(Ref<ClientLobbyViewModel> root);
     void OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result);
+    /// Also when he is on his main screen by then.
+    void TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result);
     void OnRewardStatus(const std::shared_ptr<FromLobby::RewardStatus>& status);
 
     const std::shared_ptr<Game::Client::ILobby> lobby_;
