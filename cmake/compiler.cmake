@@ -31,17 +31,24 @@ if(MOLD)
 endif()
 
 # ccache works across checkouts (paths below the source folder count as relative) and with precompiled headers. What it
-# misses waits for one of the machine's compiler slots, so that several builds at once do not exhaust the memory; ccache
+# misses waits for one of the user's compiler slots, so that several builds at once do not exhaust the memory; ccache
 # must look at the age of headers, since one may change during that wait.
 find_program(CCACHE ccache)
 if(CCACHE)
+  file(RELATIVE_PATH tools ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/tools)  # other paths may have spaces or colons
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros
-      CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compiler-slot ${CCACHE})
+      CCACHE_PATH=${tools} CCACHE_PREFIX=compiler-slot ${CCACHE})
 else()
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compiler-slot)
 endif()
+
+# No more compilers at once than the free memory holds, or the machine would only swap: one takes 400 to 700 MB.
+cmake_host_system_information(RESULT free_memory QUERY AVAILABLE_PHYSICAL_MEMORY)
+math(EXPR compilers "${free_memory} / 800 + 1")
+set_property(GLOBAL PROPERTY JOB_POOLS compilers=${compilers})
+set(CMAKE_JOB_POOL_COMPILE compilers)
 
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)

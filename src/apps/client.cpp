@@ -1,4 +1,8 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <algorithm>
+#include <cerrno>
 #include <charconv>
 #include <iostream>
 #include <mutex>
@@ -17,6 +21,7 @@
 #include "engine/services/preferences.h"
 #include "engine/services/secret_store.h"
 #include "net/common/global_statics.h"
+#include "nls/nls_adapter.h"
 
 using Vornholt::Common::GlobalStatics;
 using namespace Vornholt::Game::Client;
@@ -68,12 +73,20 @@ void UseLobby(ClientContext& context, const std::string& address) {
     context.LobbyAgentPort = port;
 }
 
+/// Two windows of one account would undo each other's settings, and the lobby lets only one of them in.
+void ExpectNoOtherWindow(const std::string& lockFile) {
+    static const int file = open(lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error(Vornholt::NLS::Localize("launcher.playing"));
+}
+
 /// Each lobby has its own files: the token of a guest account is known to one lobby only.
 void OpenStores(const std::string& folder, const ClientContext& context) {
     std::string host = Engine::ToLower(context.LobbyAgentHost);
     std::ranges::replace(host, '/', '_');
     const std::string lobby =
         Engine::Format("{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
+    ExpectNoOtherWindow(folder + "/lock-" + lobby);
     Engine::Preferences::Open(folder + "/preferences-" + lobby);
     Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder + "/secrets-" + lobby));
 }

@@ -1,5 +1,6 @@
 #include "nls/nls_adapter.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/assets/resources.h"
@@ -37,30 +38,12 @@ const Engine::Logger& LanguageLog() {
     return log;
 }
 
-std::string ChooseLanguage(const std::vector<LanguageInfo>& languages) {
-    const std::string_view deviceCode = NLSAdapter::GetSystemLanguageCode();
-    std::string chosen;
-    for (const LanguageInfo& language : languages) {
-        if (chosen.empty() && Engine::EqualIgnoringCase(language.LanguageCode, deviceCode)) {
-            chosen = language.LanguageCode;
-        }
-    }
-    LanguageLog().Info(Format("InstalledUICulture Language Code is {0}", deviceCode));
-    for (const auto& [from, to] : substitutes) {
-        if (deviceCode != from) continue;
-        LanguageLog().Info(Format("Language Code switched from {0} to {1}.", from, to));
-        chosen = to;
-    }
-    if (chosen.empty()) {
-        LanguageLog().Info("InstalledUICulture Language Code is notmatching an available language. Defaulting to 'en'");
-        chosen = "en";
-    }
-    if (!NLSAdapter::StoredLanguageCode.empty()) {
-        chosen = NLSAdapter::StoredLanguageCode;
-        LanguageLog().Info(
-            Format("primary language determined by CachedPrefs.Language.SelectedLanguageCode: {0} ", chosen));
-    }
-    return chosen;
+std::string ChooseLanguage() {
+    const std::string& stored = NLSAdapter::StoredLanguageCode;
+    if (stored.empty()) return NLSAdapter::DeviceLanguageCode();
+    LanguageLog().Info(
+        Format("primary language determined by CachedPrefs.Language.SelectedLanguageCode: {0} ", stored));
+    return stored;
 }
 
 }  // namespace
@@ -72,7 +55,7 @@ LocalizationManagerXLIFF& NLSAdapter::LocalizationManager() {
 
 std::unique_ptr<LocalizationManagerXLIFF> NLSAdapter::SpawnLocalizationMananger() {
     const std::vector<LanguageInfo> languages = NLSDefinitions::GetAvailableLanguages();
-    const std::string chosen = ChooseLanguage(languages);
+    const std::string chosen = ChooseLanguage();
     LanguageLog().Info(Format("Instanciating LocalizationManagerXLIFF using primary language {0} ", chosen));
     auto store = std::make_unique<LocalizationManagerXLIFF>(chosen, "en");
 
@@ -88,6 +71,20 @@ std::unique_ptr<LocalizationManagerXLIFF> NLSAdapter::SpawnLocalizationMananger(
         store->LoadXLiff(staticStrings->Text);
     }
     return store;
+}
+
+std::string NLSAdapter::DeviceLanguageCode() {
+    std::string_view code = GetSystemLanguageCode();
+    LanguageLog().Info(Format("InstalledUICulture Language Code is {0}", code));
+    const auto substitute = std::ranges::find(substitutes, code, &std::pair<std::string_view, std::string_view>::first);
+    if (substitute != std::end(substitutes)) {
+        LanguageLog().Info(Format("Language Code switched from {0} to {1}.", code, substitute->second));
+        code = substitute->second;
+    }
+    for (const LanguageInfo& language : NLSDefinitions::GetAvailableLanguages())
+        if (Engine::EqualIgnoringCase(language.LanguageCode, code)) return language.LanguageCode;
+    LanguageLog().Info("InstalledUICulture Language Code is notmatching an available language. Defaulting to 'en'");
+    return "en";
 }
 
 std::string_view NLSAdapter::GetSystemLanguageCode() {

@@ -16,6 +16,8 @@ public:
     /// A new store with the texts of all listed languages, in the language that suits the player best.
     static std::unique_ptr<LocalizationManagerXLIFF> SpawnLocalizationMananger();
     static std::string_view GetSystemLanguageCode();
+    /// The listed language for a player who has chosen none: that of his device, else English.
+    static std::string DeviceLanguageCode();
 
     /// The player's own choice, where it is known before the store is made; it wins over the device's language.
     static inline std::string StoredLanguageCode;

@@ -113,6 +113,20 @@ TEST_F(LobbyConnectionTest, AcknowledgesAResultAndShowsListenersTheLevelsFromBef
     EXPECT_EQ(CachedPrefs::Lobby::ProfileLevelLevel(), 9);
 }
 
+TEST_F(LobbyConnectionTest, SettingsThatWaitToBeSavedReachTheirOwnAccountOnly) {
+    const auto logIn = [&](int64_t accountId) {
+        Receive<FromLobby::RequestLoginResponse>([&](auto& response) { response.AccountId = accountId; });
+        Receive<FromLobby::AccountInformation>([](auto& account) { account.UserSettings = "{}"; });
+    };
+    logIn(1);
+    for (const int64_t accountId : {1, 2}) {
+        CachedPrefs::Game::AutobuyShopItems.Set(false);
+        logIn(accountId);
+        EXPECT_EQ(CachedPrefs::Game::AutobuyShopItems(), accountId == 2);
+        EXPECT_EQ(agent.Take<ToLobby::SaveSettings>().size(), accountId == 1 ? 1u : 0u);
+    }
+}
+
 TEST_F(LobbyConnectionTest, ForgetsDesignsThatAreNotOwnedEvenBeforeTheAccountHasCome) {
     data.AccountInformation.Take();
     CachedPrefs::Lobby::SelectedTankDesignIds.Set({{"Owned", "Tank001"}, {"Locked", "Tank002"}, {"Gone", "Tank006"}});

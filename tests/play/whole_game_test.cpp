@@ -1,4 +1,6 @@
 // From the launcher through a match to its rewards, with everything real.
+#include <gmock/gmock.h>
+
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
 #include "client/context/i_lobby.h"
@@ -148,9 +150,13 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
 
     // The program `client` has no hands, so it only goes as far as the lobby, twice.
     for (int start = 0; start < 2; ++start) {
-        ProgramProcess client("client", {Engine::Format("--lobby=127.0.0.1:{0}", lobby.AgentPort()),
-                                         "--data=" + player.Folder() + "/other"});
+        const std::vector<std::string> arguments{Engine::Format("--lobby=127.0.0.1:{0}", lobby.AgentPort()),
+                                                 "--data=" + player.Folder() + "/other"};
+        ProgramProcess client("client", arguments);
         ASSERT_TRUE(client.WaitForLog(R"("event":"scene_loaded","name":"ClientLobby")", patience));
+        ProgramProcess secondWindow("client", arguments);
+        EXPECT_EQ(secondWindow.Wait(patience), 1);
+        EXPECT_THAT(secondWindow.Log(), testing::HasSubstr("You play already"));
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);
     }

@@ -206,12 +206,11 @@ void CachedPrefs::Sound::LoadFromDevice() {
 }
 
 void CachedPrefs::ApplyLanguage() {
-    auto& languages = NLS::NLSAdapter::LocalizationManager();
-    const std::string& code = state.Server.SelectedLanguageCode;
-    // The culture comes first: listeners of the language write their numbers anew. Who has chosen no language reads
-    // that of his device.
-    UseCultureOf(code.empty() ? languages.PrimaryLanguageCode() : code);
-    languages.SetPrimaryLanguageCode(code);
+    const std::string& chosen = state.Server.SelectedLanguageCode;
+    const std::string code = chosen.empty() ? NLS::NLSAdapter::DeviceLanguageCode() : chosen;
+    // The culture comes first: listeners of the language write their numbers anew.
+    UseCultureOf(code);
+    NLS::NLSAdapter::LocalizationManager().SetPrimaryLanguageCode(code);
 }
 
 void CachedPrefs::ApplyChatLanguage() {

@@ -40,10 +40,12 @@ int64_t CharactersOf(const std::string& text) {
     return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
 }
 
-ToClient::ChatMessage NewLine(const Account& sender, const FromClient::ChatMessage& request, std::string text) {
+ToClient::ChatMessage NewLine(Community& people, const Account& sender, const FromClient::ChatMessage& request,
+                              std::string text) {
     ToClient::ChatMessage line;
     line.MessageId = NewGuid().ToString();
-    line.MessageTime = {Engine::Clock::UtcNow()};
+    people.LastLineTime = std::max(Engine::Clock::UtcNow(), {people.LastLineTime.Ticks + 1});
+    line.MessageTime = {people.LastLineTime};
     line.MessageType = request.MessageType;
     line.Addressee = request.Addressee;
     line.Sender = sender.FullName();
@@ -96,7 +98,8 @@ void SayInPrivate(LobbyAgent& agent, Session& session, const ToClient::ChatMessa
     if (!isThere && std::ranges::count_if(agent.Accounts.LinesOf(addressee->Id), isUnseen) >= mostUnseenLines)
         return agent.Clients.Send(session, ToClient::OfflineMessageLimitReached());
 
-    PrivateLine kept{*line.MessageId, sender.Id, addressee->Id, true, UnixNow(), *line.Message, true};
+    const int64_t time = Common::Util::DateTimeToUnixTimestamp(line.MessageTime.Utc);
+    PrivateLine kept{*line.MessageId, sender.Id, addressee->Id, true, time, *line.Message, true};
     Keep(agent.Accounts, kept);
     agent.Clients.Send(session, line);
     if (Contains(addressee->Ignored, sender.Id)) return;
@@ -137,7 +140,7 @@ void Say(LobbyAgent& agent, Session& session, const FromClient::ChatMessage& req
     }
     const std::string text = Tidy(request.Message.value_or(""));
     if (text.empty() || CharactersOf(text) > longestLine) return;
-    const auto line = NewLine(sender, request, text);
+    const auto line = NewLine(agent.People, sender, request, text);
     const std::string addressee = request.Addressee.value_or("");
     switch (request.MessageType) {
         case ChatMessageType::Private:
@@ -159,6 +162,8 @@ void SendPrivateLines(LobbyAgent& agent, Session& session) {
     const Account& account = agent.AccountOf(session);
     // Accounts of a former version may have kept any amount.
     ForgetWhatIsTooMuch(agent.Accounts, account.Id);
+    // A clock that was ahead may have left times to come.
+    const Engine::DateTime latest = std::max(Engine::Clock::UtcNow(), agent.People.LastLineTime);
     Engine::DateTime last;
     for (const auto& [number, kept] : agent.Accounts.LinesOf(account.Id)) {
         const auto other = agent.Accounts.All().find(kept.FriendId);
@@ -166,7 +171,7 @@ void SendPrivateLines(LobbyAgent& agent, Session& session) {
         ToClient::ChatMessage line;
         line.MessageId = kept.Id;
         // Clients sort by time: lines of the same second must keep their order.
-        last = std::max(Common::Util::UnixTimestampToDateTime(kept.Time), {last.Ticks + 1});
+        last = std::max(std::min(Common::Util::UnixTimestampToDateTime(kept.Time), latest), {last.Ticks + 1});
         line.MessageTime = {last};
         line.Sender = kept.IsOwn ? account.FullName() : other->second.FullName();
         line.Addressee = kept.IsOwn ? other->second.FullName() : account.FullName();
@@ -175,6 +180,7 @@ void SendPrivateLines(LobbyAgent& agent, Session& session) {
         line.IsHistoric = kept.Seen;
         agent.Clients.Send(session, line);
     }
+    agent.People.LastLineTime = std::max(agent.People.LastLineTime, last);
 }
 
 void NotePrivateLinesSeen(LobbyAgent& agent, int64_t accountId) {

@@ -4,6 +4,7 @@
 
 #include "dev/devlobby/limits.h"
 #include "dev/devlobby/protocols.h"
+#include "engine/core/time.h"
 #include "protocol/lobby/group.h"
 
 namespace Vornholt::Dev {
@@ -58,6 +59,8 @@ public:
     void SendNews();
 
     ActivityLimits Limits;
+    /// The time of the newest line of chat. Clients sort by it, so none is earlier, even when the clock is set back.
+    Engine::DateTime LastLineTime;
 
     // Lasts as long as the login.
 

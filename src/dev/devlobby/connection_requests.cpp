@@ -47,17 +47,21 @@ Account& CreateAccount(LobbyAgent& agent, std::string_view token) {
 }
 
 /// When all places are taken, an account that has never finished a match gives way, the oldest first. A name, a friend
-/// or the tutorial would not keep it: they cost a few messages.
+/// or the tutorial would not keep it: they cost a few messages. Neither would a match that its player has left, if
+/// there is no other.
 bool MakeRoom(LobbyAgent& agent) {
     const auto& accounts = agent.Accounts.All();
     if (accounts.size() < AccountStore::MaxAccounts) return true;
-    const auto unused = std::ranges::find_if(accounts, [&](const auto& entry) {
-        const auto& [id, account] = entry;
-        return account.TotalMatches == 0 && !agent.Clients.Find(id) && !agent.Matches.IsInMatch(id);
-    });
-    if (unused == accounts.end()) return false;
-    agent.Accounts.Remove(unused->first);
-    return true;
+    for (const auto isKept : {&MatchMaker::IsInMatch, &MatchMaker::IsPlaying}) {
+        const auto unused = std::ranges::find_if(accounts, [&](const auto& entry) {
+            const auto& [id, account] = entry;
+            return account.TotalMatches == 0 && !agent.Clients.Find(id) && !(agent.Matches.*isKept)(id);
+        });
+        if (unused == accounts.end()) continue;
+        agent.Accounts.Remove(unused->first);
+        return true;
+    }
+    return false;
 }
 
 ToClient::RequestLoginResponse LogIn(LobbyAgent& agent, Session& session, const FromClient::RequestLogin& request) {

@@ -53,13 +53,18 @@ FriendResult AskToBeFriends(LobbyAgent& agent, const Account& account, const Acc
     return FriendResult::Success;
 }
 
-void AnswerFriendRequest(LobbyAgent& agent, const Account& account, const Account* other, bool accept) {
+void AnswerFriendRequest(LobbyAgent& agent, Session& session, const Account* other, bool accept) {
+    const Account& account = agent.AccountOf(session);
     if (!other || !Contains(account.FriendRequests, other->Id)) return;
     if (!accept) {
         std::erase(agent.Accounts.Edit(account.Id).FriendRequests, other->Id);
         agent.People.Limits.Take(Deed::DeclineFriend, account.Id, other->Id);
     } else if (HasRoom(account, *other)) {
         MakeFriends(agent, account.Id, other->Id);
+    } else {
+        // The request stays: he can accept it when there is room.
+        agent.Clients.Send(session,
+                           With(&ToClient::InviteToFriendsListResponse::Result, FriendResult::InvitationLimitReached));
     }
     agent.People.Introduce(account.Id, other->Id);
 }
@@ -97,7 +102,7 @@ void AnswerFriendRequests(LobbyAgent& agent) {
         std::make_shared<ToClient::InviteToFriendsListResponse>());
     agent.On<FromClient::InvitationAcceptDecline>([&agent](Session& session, const auto& answer) {
         if (answer.InvitationType == Common::InvitationType::FriendList)
-            AnswerFriendRequest(agent, agent.AccountOf(session), agent.People.Find(answer.Playername), answer.Accept);
+            AnswerFriendRequest(agent, session, agent.People.Find(answer.Playername), answer.Accept);
         else if (answer.InvitationType == Common::InvitationType::Group)
             AnswerGroupInvitation(agent, session, answer);
     });

@@ -209,6 +209,19 @@ void Recommend(LobbyAgent& agent, Account& account, const FromClient::SetUserRec
 
 }  // namespace
 
+void EmptyLockedTanks(LobbyAgent& agent) {
+    for (const auto& [id, stored] : agent.Accounts.All()) {
+        const auto mayDrive = [&](const FittedComponent& fitted) { return agent.MayDrive(stored, fitted.TankId); };
+        if (std::ranges::all_of(stored.FittedComponents, mayDrive)) continue;
+        Account& account = agent.Accounts.Edit(id);
+        const auto locked = std::ranges::stable_partition(account.FittedComponents, mayDrive);
+        for (const FittedComponent& fitted : locked) account.Components.Add(fitted.ComponentId, 1);
+        account.FittedComponents.erase(locked.begin(), locked.end());
+        agent.Clients.Notify(id, Share(AcquisitionsOf(account, agent.Records)));
+        agent.Clients.Notify(id, Share(ConfigsOf(account)));
+    }
+}
+
 void AnswerGarageRequests(LobbyAgent& agent) {
     using SkillResponse = ToClient::RequestTankSkillLevelUpResponse;
     agent.On<FromClient::RequestTankSkillLevelUp>(

@@ -20,8 +20,6 @@ const Engine::Logger keptMatchLog = Engine::Logger::Get("MatchMaker");
 
 /// For a game server to come back to a lobby that was started anew.
 constexpr double serverComebackSeconds = 60;
-/// For the client of a local match, which may be playing still.
-constexpr double localMatchSeconds = 3600;
 
 struct KeptMatch {
     /// The `BeginMatch` as it travels, in hexadecimal digits.
@@ -57,7 +55,7 @@ void MatchMaker::Keep(const Match& match) {
     if (match.Server)
         std::tie(kept.ServerAddress, kept.ServerPort) = std::tie(match.Server->Address, match.Server->Port);
     kept.IsRunning = match.IsRunning;
-    kept.Begin = match.Begin;
+    kept.Begin = UnixNow() - int64_t(Clock::Steady() - match.BegunAt);
     accounts_.KeepMatch(match.Id, Engine::ToJson(kept));
 }
 
@@ -75,7 +73,8 @@ MatchMaker::Match MatchMaker::Restored(int64_t id, const std::string& data) cons
     match.Id = id;
     match.Setup =
         std::dynamic_pointer_cast<ToServer::BeginMatch>(ToServer::BaseMessage::Protocol.Decode(FromHex(kept.Setup)));
-    const double begin = Clock::Steady() - double(UnixNow() - kept.Begin);
+    // Only the clock on the wall outlasts a process. It may have been set back meanwhile.
+    const double begin = Clock::Steady() - double(std::max<int64_t>(UnixNow() - kept.Begin, 0));
     for (const auto& entry : Engine::Require(match.Setup).Players) {
         if (!entry.AccountId) continue;
         const bool isFormer = Contains(kept.FormerAccountIds, *entry.AccountId);
@@ -86,8 +85,8 @@ MatchMaker::Match MatchMaker::Restored(int64_t id, const std::string& data) cons
     }
     if (kept.ServerPort != 0) match.Server = {kept.ServerAddress, kept.ServerPort};
     match.IsRunning = kept.IsRunning;
-    match.Begin = kept.Begin;
-    match.Deadline = Clock::Steady() + (match.Server ? serverComebackSeconds : localMatchSeconds);
+    match.BegunAt = begin;
+    match.Deadline = Clock::Steady() + (match.Server ? serverComebackSeconds : longestAbsenceSeconds);
     return match;
 }
 

@@ -126,7 +126,8 @@ void AnswerLeaderboardRequests(LobbyAgent& agent) {
 void EndSeasonIfDue(LobbyAgent& agent) {
     AccountStore::Season season = agent.Accounts.CurrentSeason();
     const int64_t now = UnixNow(), end = SeasonEnd(agent);
-    if (season.Begin == 0) return agent.Accounts.BeginSeason({season.Id, now});
+    // A begin that lies days ahead comes from a clock that has been set right since.
+    if (season.Begin == 0 || season.Begin > now + 24 * 60 * 60) return agent.Accounts.BeginSeason({season.Id, now});
     if (now < end) return;
     RewardRanks(agent.Accounts, SoloBoard(agent.Accounts));
     RewardRanks(agent.Accounts, PvpBoard(agent.Accounts));

@@ -82,6 +82,7 @@ void LobbyAgent::Step() {
     std::vector<std::string> freeTanks = FreeTanks(Settings, Records);
     if (freeTanks == freeTanks_) return;
     freeTanks_ = std::move(freeTanks);
+    EmptyLockedTanks(*this);
     Clients.NotifyAll(Share(With(&ToClient::FreeTankRoster::TankIds, freeTanks_)));
 }
 

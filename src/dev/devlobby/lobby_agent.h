@@ -86,6 +86,10 @@ void AnswerLeaderboardRequests(LobbyAgent& agent);
 void AnswerAccountLinkRequests(LobbyAgent& agent);
 void AnswerDeveloperRequests(LobbyAgent& agent);
 
+/// When the week of a free tank is over, its garage is closed to whoever does not own it. So the components that he has
+/// built in go back to his stock.
+void EmptyLockedTanks(LobbyAgent& agent);
+
 /// Gives the rewards of a season that is over, and begins the next one.
 void EndSeasonIfDue(LobbyAgent& agent);
 

@@ -26,8 +26,6 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 constexpr double setUpSeconds = 60;
 /// No local match is won or lost sooner.
 constexpr double shortestMatchSeconds = 120;
-/// It goes on without its link to the lobby, and its result comes after the next login.
-constexpr double longestLocalMatchSeconds = 3600;
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 /// To see the rewards of the last match and to ask for the next one.
@@ -221,7 +219,7 @@ void MatchMaker::NoteLoggedOut(int64_t accountId) {
     const auto [match, seat] = PlaceOf(accountId);
     if (!match) return;
     seat->ReconnectOffered = false;
-    if (!match->Server) match->Deadline = Clock::Steady() + longestLocalMatchSeconds;
+    if (!match->Server) match->Deadline = Clock::Steady() + longestAbsenceSeconds;
 }
 
 bool MatchMaker::HasRunningMatch(int64_t accountId) {
@@ -390,7 +388,6 @@ void MatchMaker::Begin(const std::vector<Ticket>& players, const Core::Client& s
     Match& match = matches_.emplace_back();
     match.Id = accounts_.NewMatchId();
     match.Setup = setup;
-    match.Begin = UnixNow();
     for (size_t i = 0; i < players.size(); ++i) match.Seats.push_back({setup->Players[i], players[i]});
     matchMakerLog.Debug(Format("Match {0} begins: {1}, {2} human, {3}", setup->MatchId.ToString(), setup->GameMode,
                                players.size(), server ? server->Address.ToString() : "local"));
@@ -491,8 +488,8 @@ void MatchMaker::ExpectBack(const Match& match) {
 
 void MatchMaker::BookFor(const Seat& seat, const Match& match, const FromServer::PlayerResult& result) {
     const int64_t accountId = seat.AccountId();
-    const Outcome outcome{match.Id, match.Setup->GameMode, match.Begin, accounts_.CurrentSeason().Id, seat.Entry,
-                          result};
+    const auto seconds = int64_t(Clock::Steady() - match.BegunAt);
+    const Outcome outcome{match.Id, match.Setup->GameMode, seconds, accounts_.CurrentSeason().Id, seat.Entry, result};
     auto messages = Book(accounts_.Edit(accountId), outcome, catalogue_);
     // The last one shows his rewards, and would take him away from the match that he waits for.
     if (HasAsked(accountId)) messages.pop_back();

@@ -8,6 +8,7 @@
 #include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/sessions.h"
 #include "engine/core/log_throttle.h"
+#include "engine/core/time.h"
 
 namespace Vornholt::Dev {
 
@@ -100,7 +101,8 @@ private:
         bool IsRunning = false;
         /// Its game server has stayed away so long that the players were let go.
         bool IsLost = false;
-        int64_t Begin = 0;
+        /// On the steady clock.
+        double BegunAt = Engine::Clock::Steady();
         /// While its server has not set it up, or its server or its only player has no link: when it is given up, on
         /// the steady clock.
         std::optional<double> Deadline;
@@ -156,6 +158,9 @@ private:
     // In the database: kept_matches.cpp
     /// To be called after each change that must outlast the process.
     void Keep(const Match& match);
+    /// A local match goes on without its link to the lobby, and its result comes after the next login. The player's
+    /// machine may have slept for a night meanwhile.
+    static constexpr double longestAbsenceSeconds = 24 * 3600;
     /// The matches that an earlier process has left.
     void TakeUpMatches();
     Match Restored(int64_t id, const std::string& data) const;

@@ -58,7 +58,6 @@ ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
     report.GainedComponentIds = result.GainedComponentIds;
     report.PostBoostExperiencePoints = result.GainedExperiencePoints / 2;
     report.PostBoostBattlePoints = result.GainedBattlePoints / 2;
-    report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0;
     for (const FromServer::MatchRewardEntry& entry : result.RewardList) {
         if (!Engine::IsDeclared(entry.RewardTitleId)) continue;
         report.MatchRewardEntries.push_back(
@@ -73,6 +72,12 @@ void CreditGains(Account& account, const ToClient::MatchFinished& report, const 
     AddTo(account.BattlePoints, report.GainedBattlePoints + premium * report.BoostBattlePoints);
     AddProfilePoints(account, report.GainedProfilePoints);
     for (const auto& [id, count] : report.GainedComponentIds) account.Components.Add(id, count);
+}
+
+/// At the tank's highest level only the Battle Points would be of use, and the shop sells those cheaper.
+void OfferBoost(Account& account, ToClient::MatchFinished& report, const std::string& tankId) {
+    report.PostMatchBoostEnabled = report.PostBoostExperiencePoints + report.PostBoostBattlePoints > 0 &&
+                                   account.TankOf(tankId).Experience.Level < Common::GlobalStatics::MaxTankLevel;
     account.Boost.reset();
     if (report.PostMatchBoostEnabled)
         account.Boost = {tankId, report.PostBoostExperiencePoints, report.PostBoostBattlePoints};
@@ -86,14 +91,12 @@ void CountForSeason(Account& account, const Outcome& outcome, bool won) {
         season.PvpWins += won;
         season.PvpTankId = *outcome.Entry.TankId;
     } else if (outcome.GameMode == Common::GameMode::Solo && won) {
-        // By the lobby's clock: the client says what it likes.
-        const int64_t seconds = UnixNow() - outcome.Begin;
-        if (season.SoloWins == 0 || seconds < season.BestSoloSeconds) {
-            season.BestSoloSeconds = seconds;
+        if (season.SoloWins == 0 || outcome.Seconds < season.BestSoloSeconds) {
+            season.BestSoloSeconds = outcome.Seconds;
             season.SoloTankId = *outcome.Entry.TankId;
         }
         ++season.SoloWins;
-        season.AllSoloSeconds += seconds;
+        season.AllSoloSeconds += outcome.Seconds;
     }
 }
 
@@ -107,7 +110,8 @@ void Remember(Account& account, const Outcome& outcome, const Catalogue::Tank& t
     const bool won = result.PlayerState == Common::MatchPlayerState::Won;
     AddTo(account.TotalMatches, 1);
     AddTo(account.TotalWins, won);
-    account.History.insert(account.History.begin(), {tank.Id, outcome.GameMode, won, outcome.Begin, UnixNow(),
+    const int64_t end = UnixNow();
+    account.History.insert(account.History.begin(), {tank.Id, outcome.GameMode, won, end - outcome.Seconds, end,
                                                      result.Kills, result.Deaths, result.Assists});
     if (account.History.size() > historyLength) account.History.pop_back();
     CountMatch(account, result, outcome.GameMode, tank.Role);
@@ -168,6 +172,7 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     ToClient::MatchFinished report = Report(outcome, !isRepeatedTutorial);
     report.MissionStatusBeforeMatch = OpenMissionsOf(account);
     CreditGains(account, report, tank.Id);
+    OfferBoost(account, report, tank.Id);
     if (const auto& supply = outcome.Entry.SupplyId; supply && outcome.Result.ConsumedSupplyId == supply)
         account.Supplies.Add(*supply, -1);
     if (report.Result != MatchFinishedResult::Abort) Remember(account, outcome, tank);

@@ -187,7 +187,9 @@ std::vector<ToClient::RewardStatus::ActivityRewardInfo> Describe(std::span<const
 
 bool BeginDay(Account& account) {
     const int64_t today = Engine::Clock::UtcNow().Ticks / ticksPerDay;
-    if (today <= account.Day) return false;
+    // Around midnight a clock may go back by a little. A day further ahead comes from one that has been set right
+    // since.
+    if (today == account.Day || today + 1 == account.Day) return false;
 
     // A completed mission is not lost because its player went to bed without claiming it.
     for (const Reward& reward : std::vector(account.Rewards))

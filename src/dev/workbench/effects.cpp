@@ -236,7 +236,7 @@ public:
 
 private:
     Vector3 start_;
-    float startTime_ = 0;
+    double startTime_ = 0;
 };
 
 namespace {

@@ -94,7 +94,7 @@ public:
 
 private:
     bool playing_ = false;
-    float startsAt_ = 0;  // game time
+    double startsAt_ = 0;  // game time
     uint32_t playback_ = 0;
 };
 

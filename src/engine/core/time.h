@@ -51,15 +51,15 @@ public:
 };
 
 /// The clocks of the game, in seconds, on the main thread. They stand still between the passes of the loop, which alone
-/// sets them.
+/// sets them. Keep a moment in a double: after a week a float counts in sixteenths of a second. A span fits a float.
 class Time {
 public:
     /// Since the start; during a fixed step that of the step.
-    static float GameTime() { return static_cast<float>(gameTime_); }
+    static double GameTime() { return gameTime_; }
     /// Length of this frame; during a fixed step the step length.
     static float FrameTime() { return static_cast<float>(frameTime_); }
     /// The time of the latest fixed step.
-    static float FixedTime() { return static_cast<float>(fixedTime_); }
+    static double FixedTime() { return fixedTime_; }
     static float StepLength() { return static_cast<float>(stepLength_); }
 
     static void Set(double gameTime, double frameTime) { gameTime_ = gameTime, frameTime_ = frameTime; }
@@ -67,7 +67,6 @@ public:
     static void SetStepLength(double seconds) { stepLength_ = seconds; }
 
 private:
-    // Kept in double: a float of a day-old server counts in hundredths.
     static inline double gameTime_ = 0, frameTime_ = 0, fixedTime_ = 0, stepLength_ = 1.0 / 32;
 };
 

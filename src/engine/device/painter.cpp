@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <ranges>
 
 #include "engine/core/layers.h"
@@ -20,6 +21,9 @@ namespace {
 
 constexpr int blendedQueue = 2500, shadowMapSize = 2048;
 constexpr float shadowReach = 90;  // metres from the camera, and as many more as it is high
+/// The shaders' clock, a float, begins anew after so many seconds, else it would move in jerks after some days. A sine
+/// of a whole frequency goes on without a seam.
+constexpr double secondsOfShaders = 200 * std::numbers::pi;
 constexpr float cheapScales[] = {0.7f, 0.65f, 0.6f};
 
 /// Light as a quantity; colours are authored as they are seen.
@@ -204,7 +208,8 @@ void Painter::SparePixels() { cheapness_ = std::min(cheapness_ + 1, std::size(ch
 bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
 
 void Painter::Step() {
-    const float seconds = Time::FrameTime(), now = Time::GameTime();
+    const float seconds = Time::FrameTime();
+    const double now = Time::GameTime();
     ++frame_;
     for (Renderer* renderer : Renderer::All()) {
         if (auto* particles = dynamic_cast<ParticleSystem*>(renderer)) {
@@ -241,7 +246,7 @@ void Painter::GatherSprites(const Camera& camera) {
     const Camera::Frustum planes = camera.Planes();
     const SceneObject& eye = *camera.Object();
     const Viewpoint viewpoint{eye.Position(), eye.Right(), eye.Up()};
-    const float now = Time::GameTime();
+    const double now = Time::GameTime();
     SpriteBuffer& sprites = queue_.Sprites;
 
     for (Renderer* renderer : Renderer::All()) {
@@ -394,7 +399,7 @@ void Painter::DrawCamera(const Camera& camera, const RenderTarget* target, float
     FrameValues frame{};
     frame.ViewProjection = ViewProjectionOf(camera);
     Set(frame.Eye, object.Position());
-    frame.Seconds = Time::GameTime();
+    frame.Seconds = std::fmod(Time::GameTime(), secondsOfShaders);
     const Light* sun = Light::Sun();
     Set(frame.Sun, sun ? -sun->Object()->Forward() : Vector3{0.4f, 0.8f, -0.45f});
     const Color ambient = sun ? sun->Ambient : Color{0.5f, 0.5f, 0.5f, 1};

@@ -13,7 +13,7 @@ namespace Engine {
 struct FrameValues {
     Matrix ViewProjection;
     Matrix Shadow;          // from the world into the shadow map, each axis 0 to 1
-    float Eye[3], Seconds;  // game time
+    float Eye[3], Seconds;  // of a clock that begins anew every ten minutes
     float Sun[3], Shadows;  // towards it; the strength of the shadows
     float SunLight[4];      // light as a quantity, not as seen
     float SkyLight[4], GroundLight[4];

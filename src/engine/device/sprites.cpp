@@ -151,7 +151,7 @@ void ParticleCloud::Draw(const ParticleSystem& system, const Color& tint, const 
 
 TrailPath& TrailPath::Of(TrailRenderer& trail) { return MemoryOf<TrailPath>(trail); }
 
-void TrailPath::Step(const TrailRenderer& trail, float now, uint32_t frame) {
+void TrailPath::Step(const TrailRenderer& trail, double now, uint32_t frame) {
     if (frame != frame_ + 1) points_.clear();
     frame_ = frame;
 
@@ -166,12 +166,12 @@ void TrailPath::Step(const TrailRenderer& trail, float now, uint32_t frame) {
     }
 }
 
-void TrailPath::Draw(const TrailRenderer& trail, const Color& tint, float now, const Viewpoint& viewpoint,
+void TrailPath::Draw(const TrailRenderer& trail, const Color& tint, double now, const Viewpoint& viewpoint,
                      SpriteBuffer& sprites) const {
     const auto point = [&](size_t i) -> BandPoint {
-        const float age = trail.Time > 0 ? std::min((now - points_[i].Time) / trail.Time, 1.f) : 1;
-        return {points_[i].Position, Lerp(trail.StartWidth, trail.EndWidth, age),
-                Pixel::Of(Lerp(trail.StartColor, trail.EndColor, age) * tint)};
+        const float age = now - points_[i].Time, share = trail.Time > 0 ? std::min(age / trail.Time, 1.f) : 1;
+        return {points_[i].Position, Lerp(trail.StartWidth, trail.EndWidth, share),
+                Pixel::Of(Lerp(trail.StartColor, trail.EndColor, share) * tint)};
     };
     sprites.AddBand(points_.size(), point, viewpoint);
 }

@@ -55,14 +55,14 @@ private:
 class TrailPath final : public RendererMemory {
 public:
     static TrailPath& Of(TrailRenderer& trail);
-    void Step(const TrailRenderer& trail, float now, uint32_t frame);
-    void Draw(const TrailRenderer& trail, const Color& tint, float now, const Viewpoint& viewpoint,
+    void Step(const TrailRenderer& trail, double now, uint32_t frame);
+    void Draw(const TrailRenderer& trail, const Color& tint, double now, const Viewpoint& viewpoint,
               SpriteBuffer& sprites) const;
 
 private:
     struct Point {
         Vector3 Position;
-        float Time;
+        double Time;
     };
     std::vector<Point> points_;  // the newest last
     uint32_t frame_ = 0;

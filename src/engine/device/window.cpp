@@ -57,6 +57,12 @@ void StartVideo(bool isDriverChosen) {
     Fail("No window can be opened");
 }
 
+/// Not at once: the log of the start would carry it away.
+Routine TellOfNoDisplay() {
+    co_await Seconds(10);
+    WindowLog().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
+}
+
 /// What the window's library can do of a phone's services.
 class WindowServices final : public PhoneServices {
 public:
@@ -171,9 +177,7 @@ void Window::Open(const Settings& settings) {
     StartVideo(isDriverChosen);
     state.DrawsEveryFrame = settings.DrawsEveryFrame;
     state.IsOffscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
-    if (state.IsOffscreen && state.DrawsEveryFrame && !isDriverChosen) {
-        WindowLog().Warn("There is no display, so nobody sees the pictures. Ctrl+C ends the program");
-    }
+    if (state.IsOffscreen && state.DrawsEveryFrame && !isDriverChosen) StartDetached(TellOfNoDisplay());
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

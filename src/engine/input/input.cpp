@@ -89,6 +89,12 @@ const std::vector<Input::Pointer>& Input::PointerChanges() { return State().Poin
 
 bool Input::IsAnyPointerHeld() { return std::ranges::any_of(State().Pointers, &Pointer::Held); }
 
+bool Input::WasUsed() {
+    const InputState& state = State();
+    return std::ranges::any_of(state.Keys, &Key::WasPressed) ||
+           std::ranges::any_of(state.Pointers, &Pointer::WasPressed) || state.Wheel != Vector2() || !state.Text.empty();
+}
+
 Vector2 Input::Wheel() { return State().Wheel; }
 
 const std::string& Input::Text() { return State().Text; }

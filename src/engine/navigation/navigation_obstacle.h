@@ -43,7 +43,7 @@ private:
     void Leave();
 
     Vector3 restingAt_;
-    float restingSince_ = 0;          // game time
+    double restingSince_ = 0;         // game time
     Ref<NavigationSurface> surface_;  // that holds the footprint now
     std::unique_ptr<Footprint> footprint_;
 };

@@ -20,7 +20,7 @@ public:
         Engine::Color Color;
         std::string Text;
         float FontSize = 0;
-        float Since = 0, Until = 0;  // game time
+        double Since = 0, Until = 0;  // game time
     };
 
     /// With 0 seconds for one frame.

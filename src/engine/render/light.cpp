@@ -15,7 +15,8 @@ Light* Light::Sun() {
 }
 
 float Light::Brightness() const {
-    return Fade > 0 ? Intensity * std::max(1 - (Time::GameTime() - since_) / Fade, 0.f) : Intensity;
+    const float age = Time::GameTime() - since_;
+    return Fade > 0 ? Intensity * std::max(1 - age / Fade, 0.f) : Intensity;
 }
 
 void Light::OnEnable() {

@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    float since_ = 0;  // game time
+    double since_ = 0;  // game time
 };
 
 }  // namespace Engine

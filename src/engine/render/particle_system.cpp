@@ -28,8 +28,8 @@ bool ParticleSystem::IsPlaying() const { return playing_ && (Loop || PlaybackTim
 
 bool ParticleSystem::IsAlive() const {
     if (IsPlaying()) return true;
-    const float stopped = playing_ ? Time::GameTime() : stoppedAt_;
-    const float lastParticle = Loop ? stopped : std::min(stopped, startedAt_ + Duration);
+    const double stopped = playing_ ? Time::GameTime() : stoppedAt_;
+    const double lastParticle = Loop ? stopped : std::min(stopped, startedAt_ + Duration);
     return startedAt_ < lastParticle && Time::GameTime() < lastParticle + Lifetime.Y;
 }
 

@@ -71,8 +71,8 @@ public:
 
 private:
     bool playing_ = false;
-    bool fresh_ = true;                    // its object was inactive: on activation the effect begins anew
-    float startedAt_ = 0, stoppedAt_ = 0;  // game time
+    bool fresh_ = true;                     // its object was inactive: on activation the effect begins anew
+    double startedAt_ = 0, stoppedAt_ = 0;  // game time
 };
 
 /// The older kind, which is ruled by `Emission` alone.

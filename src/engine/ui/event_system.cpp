@@ -155,6 +155,12 @@ void EventSystem::Release(PointerEvent& event) {
     event.Pressed = event.Clicked = event.Dragged = nullptr;
 }
 
+/// All pointers are let go then. Who holds a button has not decided to press it.
+void EventSystem::OnFocus(bool focused) {
+    if (focused) return;
+    for (const Pointer& pointer : pointers_) pointer.Event->Clicked = nullptr;
+}
+
 void EventSystem::OnDisable() {
     Remove(this);
     for (const Pointer& pointer : pointers_) {

@@ -61,6 +61,7 @@ public:
     void Process();
 
     void OnEnable() override { Add(this); }
+    void OnFocus(bool focused) override;
     void OnDisable() override;
 
     static void Fields(auto&& f) { f(Member<&EventSystem::DragThreshold>); }

@@ -60,7 +60,7 @@ private:
     Ref<Image> caret_;
     size_t caretAt_ = 0;  // byte
     bool isWriting_ = false;
-    float writingSince_ = 0;
+    double writingSince_ = 0;
 };
 
 }  // namespace Engine

@@ -46,6 +46,7 @@ ClientMapService::ClientMapService(Core::IMap& map, std::shared_ptr<Net::Generic
     : map_(map),
       gameClient_(std::move(gameClient)),
       pool_(std::make_unique<Core::WorldObjectPoolManager>(SceneObject::Create("ClientPool"))),
+      createdAt_(Time::GameTime()),
       flow_(std::make_unique<MatchFlow>(*this)) {
     if (Engine::Quality::Level() == int(Core::CommonStatics::ClientFastest)) pool_->MaxPoolElements = 1;
 
@@ -210,14 +211,16 @@ void ClientMapService::OnLoginFinished() {
 
 float ClientMapService::SecondsPerTick() const { return Time::StepLength(); }
 
+float ClientMapService::Seconds() const { return Time::GameTime() - createdAt_; }
+
 void ClientMapService::RequestTimeSync() {
     auto request = std::make_shared<ToServer::TimeSyncRequest>();
-    request->requestTime = Time::GameTime();
+    request->requestTime = Seconds();
     Send(std::move(request));
 }
 
 void ClientMapService::OnTimeSyncResponse(const FromServer::TimeSyncResponse& message) {
-    const float roundTrip = Time::GameTime() - message.requestTime;
+    const float roundTrip = Seconds() - message.requestTime;
     if (ticks_.AddSample(roundTrip, message.serverTick, Time::FixedTime(), SecondsPerTick())) RequestTimeSync();
 }
 
@@ -232,7 +235,8 @@ void ClientMapService::Tick() {
 }
 
 void ClientMapService::RenderUpdate(float seconds) {
-    const float share = std::clamp((Time::GameTime() - Time::FixedTime()) / SecondsPerTick(), 0.f, 1.f);
+    const float sinceStep = Time::GameTime() - Time::FixedTime();
+    const float share = std::clamp(sinceStep / SecondsPerTick(), 0.f, 1.f);
     for (const auto& unit : AllUnits()) unit->ShowBetweenSteps(share);
     OnRenderUpdate.Run(seconds);
 }

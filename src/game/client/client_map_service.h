@@ -173,6 +173,8 @@ private:
     void OnLoginFinished();
     void OnResearchState(const FromServer::ResearchState& message);
     void ForwardToInstance(const FromServer::BaseMessage& message);
+    /// Since this match began: requests carry a float, which would be too coarse for the game time of an old client.
+    float Seconds() const;
     void RequestTimeSync();
     void OnTimeSyncResponse(const FromServer::TimeSyncResponse& message);
 
@@ -193,6 +195,7 @@ private:
     const Core::MapSpecification::GameModeSpecification* gameModeSpecification_ = nullptr;
     std::array<float, 4> dominationPoints_{};  // by team
 
+    const double createdAt_;  // game time
     TickEstimator ticks_;
     Engine::CallbackSet<> onSimulationTick_;
 

@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    float nextUpdateTime_ = 0;
+    double nextUpdateTime_ = 0;
     int64_t lastBytesReceived_ = 0, lastBytesSent_ = 0;
 };
 

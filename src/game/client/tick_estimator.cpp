@@ -15,13 +15,13 @@ constexpr float secondsBetweenMeasurements = 1;
 constexpr int64_t toleratedTicks = 2, largestGradualCorrection = 10;
 }  // namespace
 
-bool TickEstimator::TakeDueMeasurement(float fixedTime) {
+bool TickEstimator::TakeDueMeasurement(double fixedTime) {
     if (!nextMeasurement_ || *nextMeasurement_ > fixedTime) return false;
     nextMeasurement_.reset();
     return true;
 }
 
-bool TickEstimator::AddSample(float roundTripSeconds, uint32_t serverTick, float fixedTime, float secondsPerTick) {
+bool TickEstimator::AddSample(float roundTripSeconds, uint32_t serverTick, double fixedTime, float secondsPerTick) {
     roundTrips_.push_back(roundTripSeconds);
     if (roundTrips_.size() < samplesPerMeasurement) return true;
     simulationPing_ = std::accumulate(roundTrips_.begin(), roundTrips_.end(), 0.f) / samplesPerMeasurement;

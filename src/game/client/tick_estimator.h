@@ -19,11 +19,11 @@ public:
     float SimulationPing() const { return simulationPing_; }
 
     /// Asks for a measurement at this fixed-step time; without one, cancels it.
-    void Schedule(std::optional<float> fixedTime) { nextMeasurement_ = fixedTime; }
+    void Schedule(std::optional<double> fixedTime) { nextMeasurement_ = fixedTime; }
     /// True once, when the first request of a scheduled measurement is to be sent.
-    bool TakeDueMeasurement(float fixedTime);
+    bool TakeDueMeasurement(double fixedTime);
     /// True when the measurement needs another round trip.
-    bool AddSample(float roundTripSeconds, uint32_t serverTick, float fixedTime, float secondsPerTick);
+    bool AddSample(float roundTripSeconds, uint32_t serverTick, double fixedTime, float secondsPerTick);
 
     /// One fixed step: `simulate` runs once, several times to catch up, or not at all to let the server catch up. False
     /// in that last case.
@@ -32,7 +32,7 @@ public:
 private:
     void Correct(int64_t ticksBehind, const std::function<void()>& simulate);
 
-    std::optional<float> nextMeasurement_;
+    std::optional<double> nextMeasurement_;
     std::vector<float> roundTrips_;  // of the running measurement
     float simulationPing_ = 0, lastQuickestRoundTrip_ = std::numeric_limits<float>::infinity();
     std::optional<uint32_t> newEstimatedTick_;

@@ -31,8 +31,9 @@ FromLobby::AccountInformation& Account() { return Engine::Require(Data().Account
 void StoreAccount(const std::shared_ptr<FromLobby::AccountInformation>& account) {
     ClientContext& context = Context();
     DataContext& data = context.DataContext;
-    data.AccountInformation.Set(account);
+    // Unsaved settings belong to the account that is known so far: at the login of another one, that is none.
     CachedPrefs::LoadServerSettings(account->UserSettings.value_or(""));
+    data.AccountInformation.Set(account);
     context.EnableFpsLimit = CachedPrefs::Game::EnableFpsLimit();
     // From now on these come by themselves.
     data.ProfileLevel.Set(std::move(account->ProfileLevel));

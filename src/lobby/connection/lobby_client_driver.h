@@ -46,7 +46,7 @@ private:
     bool wasEstablished_ = false;  // since the last connect
     bool missedCertificate_ = false;
     /// In game time: while there is no lobby, it tries once a second.
-    float nextConnect_ = 0;
+    double nextConnect_ = 0;
 };
 
 }  // namespace Vornholt::Game::Client

@@ -52,7 +52,7 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
     On<FromLobby::LobbyPingResponse>([this](const auto& answer) {
         constexpr float sampleWeight = 0.2f;
         // The answer is read in a fixed step, whose time can lie before that of the frame that asked.
-        const float sample = std::max(Engine::Time::GameTime() - answer->ClientTimeSec, 0.f) * 1000;
+        const float sample = std::max(Engine::Time::GameTime() - answer->ClientTimeSec, 0.0) * 1000;
         ping_ = (ping_ + sample * sampleWeight) / (1 + sampleWeight);
         Data().LobbyPingResponse.Set(answer);
     });

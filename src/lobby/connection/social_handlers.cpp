@@ -6,6 +6,7 @@
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
 #include "lobby/connection/lobby_connection.h"
+#include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/chat.h"
 #include "protocol/lobby/group.h"
@@ -52,10 +53,10 @@ void TellRefusedFriendRequest(FromLobby::InviteToFriendsListResponseResult resul
     using enum FromLobby::InviteToFriendsListResponseResult;
     namespace Texts = StaticStringResource;
     if (result == Success) return;
-    const auto& reason = result == Blacklisted              ? Texts::FailureInvitationBlacklisted
-                         : result == InvitationLimitReached ? Texts::FailureInvitationLimitReached
-                                                            : Texts::FailureInvitationFailed;
-    LobbyShell::Current().ShowMessage(Texts::FailureHeader(), reason(), true);
+    const std::string reason = result == Blacklisted              ? Texts::FailureInvitationBlacklisted()
+                               : result == InvitationLimitReached ? NLS::Localize("ui.friends.limit")
+                                                                  : Texts::FailureInvitationFailed();
+    LobbyShell::Current().ShowMessage(Texts::FailureHeader(), reason, true);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
 #include "protocol/match/client_to_server/instance_messages.h"
+#include "protocol/match/client_to_server/match_service_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "server/match/server_map_service.h"
 
@@ -19,7 +20,7 @@ bool IsAnyOf(const Net::Message& message) {
 
 bool ShowsActivity(const Net::Message& message) {
     using namespace FromClient;
-    return IsAnyOf<UnitMovementMotorCommand, UnitTargetingMotorCommand, UnitStopMovement, ActivateUnitSkill,
+    return IsAnyOf<Ping, UnitMovementMotorCommand, UnitTargetingMotorCommand, UnitStopMovement, ActivateUnitSkill,
                    ActivateUnitAutoAttack, BuySellItem, ShopStatus>(message);
 }
 

@@ -66,7 +66,7 @@ private:
         if (label) label->Text = std::move(text);
     }
 
-    float nextUpdateTime_ = 0;
+    double nextUpdateTime_ = 0;
     int64_t lastBytesReceived_ = 0, lastBytesSent_ = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/math/scalar.h"
+#include "game/core/modifiers/modifier_specification.h"
 #include "game/core/scene/i_map.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/objectives/server_control_point.h"
@@ -42,6 +43,11 @@ struct Rates {
 const Core::ResearchSkillSpecification* NextResearch(const ServerContext& context, int32_t researchesBought) {
     const auto& list = context.ServerConfigurationFixed->ResearchAutoBuyList;
     return researchesBought < std::ssize(list) ? list[researchesBought].Get() : nullptr;
+}
+
+bool IsInShop(const ServerTank& tank) {
+    const auto& shopOpen = tank.MapService().Map().MapSpecification().ShopOpenModifier;
+    return shopOpen && tank.HasModifier(shopOpen->Id);
 }
 
 bool HasLevels(CapturableObjectType type) {
@@ -94,8 +100,10 @@ void ServerMapService::UpdateEconomy() {
         const float credits = rates.CreditsPerInterval + rates.CreditsIntervalMultiplicator * intervals;
         for (const auto& tank : Tanks()) {
             tank->AddCredits(credits, CreditsChangeContext::Interval);
-            // A bot decides for itself when it buys.
-            if (tank->AutobuyShopItems && !tank->IsAIControlled && !AutoBuyDisabled()) tank->PerformAutobuyShopItems();
+            // A bot decides for itself when it buys, and so does a player in the open shop: what he sells would come
+            // back.
+            if (tank->AutobuyShopItems && !tank->IsAIControlled && !IsInShop(*tank) && !AutoBuyDisabled())
+                tank->PerformAutobuyShopItems();
         }
     }
 }

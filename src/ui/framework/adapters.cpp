@@ -30,12 +30,11 @@ void ShowProgressColor(Engine::Image& image, float progress) {
 }
 
 std::string CurrencyString(int32_t amount) {
-    constexpr std::pair<int32_t, const char*> units[] = {
-        {1'000'000'000, "ui.billions"}, {1'000'000, "ui.millions"}, {1'000, "ui.thousands"}};
-    for (const auto& [size, textId] : units) {
-        if (amount > 9999 && amount >= size) return Engine::Format(NLS::Localize(textId), amount / size);
-    }
-    return std::to_string(amount);
+    // A player compares his balance with prices, so it has all digits while these have room.
+    if (amount < 10'000'000) return std::to_string(amount);
+    constexpr int32_t million = 1'000'000, billion = 1'000 * million;
+    if (amount >= billion) return Engine::Format(NLS::Localize("ui.billions"), amount / billion);
+    return Engine::Format(NLS::Localize("ui.millions"), amount / million);
 }
 
 std::string PremiumTimeString(double secondsLeft) {

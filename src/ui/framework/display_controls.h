@@ -13,7 +13,7 @@ namespace Vornholt::UI {
 /// `<Text style="body"/><TextControl Label="PlayerName"/>`
 struct TextControl final : SkinnedControl<TextSkin> {
     Bound<Printable> Label;
-    Bound<int32_t> Currency;          // an amount, as "12k"
+    Bound<int32_t> Currency;          // an amount; a large one as "12m"
     Bound<Engine::DateTime> Premium;  // an end, as "30d"
     Bound<Color> LabelColor;
 

@@ -114,6 +114,7 @@ private:
     // --- Lines of text, pings and sounds
 
     void OnSystemMessage(const FromServer::ShowSystemMessage& notice) {
+        if (notice.Message == FromServer::SystemMessage::AfkWarning) return;  // a line would be overlooked: `Presence`
         MessageController::Current().ShowMessage(notice.Message);
     }
 
@@ -133,6 +134,7 @@ private:
 
     /// The whole team has paid for it, and it may have been bought without anybody's doing.
     void OnResearchExecuted(const FromServer::ResearchExecuted& message) {
+        if (Common::GameModeExtensions::IsTutorial(MatchClient().GameMode())) return;  // no lesson tells of research
         Play(&AudioController::PlayUpgradeResearchSound);
         for (const auto& object : MatchClient().MapObjects()) {
             const auto* spot = dynamic_cast<const Game::Client::ClientResearchSpot*>(object.get());

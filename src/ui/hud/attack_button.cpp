@@ -6,6 +6,7 @@
 #include "engine/core/field_table.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "game/client/control/tank_player_controller.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/hud_manager.h"
@@ -19,7 +20,17 @@ using Game::Client::TargetingMode;
 
 namespace {
 
-static_assert(Engine::Registered<AttackButton, AutoAttackRangeIndicator>);
+/// On the image of what points at the attack button: it shows only while a click would attack anybody.
+class AttackHint final : public Component {
+public:
+    void OnFrame() override {
+        Engine::Require(Object()->GetComponent<Engine::Image>()).SetEnabled(AttackButton::Current().HasTarget());
+    }
+
+    static void Fields(auto&&) {}
+};
+
+static_assert(Engine::Registered<AttackButton, AttackHint, AutoAttackRangeIndicator>);
 const Engine::AnimationOperation attackButtonOperations[] = {
     {"OnAttackButtonClick", &AttackButton::OnAttackButtonClick},
     {"OnCancelAttackClick", &AttackButton::OnCancelAttackClick},
@@ -55,6 +66,13 @@ void AttackButton::OnWake() { SetControlMode(CachedPrefs::Controls::ControlType(
 
 void AttackButton::SetControlMode(Game::Client::ControlType controlType) {
     CanvasGroup->SetAlpha(controlType == Game::Client::ControlType::Thumb ? 1 : 0);
+}
+
+bool AttackButton::HasTarget() const {
+    const ClientTank* tank = FindPlayerTank();
+    const TankPlayerController& controller = TankPlayerController::Current();
+    if (controller.SelectedUnit() && controller.SelectedUnit()->Team() != PlayerTeam()) return true;
+    return tank && !controller.FindTargets(TargetingMode::EnemyUnits, tank->AttackRange(), true).empty();
 }
 
 void AttackButton::OnAttackButtonClick() {

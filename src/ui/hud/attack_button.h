@@ -36,6 +36,8 @@ public:
     static bool IsInstantiated();
 
     void SetControlMode(Game::Client::ControlType controlType);
+    /// Whether a click would attack anybody.
+    bool HasTarget() const;
     void OnAttackButtonClick();
     void OnCancelAttackClick();
     void OnEnemyUnitSelect();

@@ -105,7 +105,7 @@ void CombatMessage::CalculateScreenPosition(int xMin, int xMax, int yMin, int yM
     rectangle.SetAnchoredPosition(start_);
 }
 
-float CombatMessage::Age() const { return std::max(Engine::Time::GameTime() - creationTime_, 0.f); }
+float CombatMessage::Age() const { return std::max(Engine::Time::GameTime() - creationTime_, 0.0); }
 
 Engine::Rect CombatMessage::Place() const {
     const Vector3 middle = Object()->LocalPosition();

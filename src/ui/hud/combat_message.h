@@ -70,7 +70,7 @@ private:
     FromServer::CombatMessageType type_{};
     float value_ = 0;
     bool isCritical_ = false;
-    float creationTime_ = 0;
+    double creationTime_ = 0;
     Vector2 start_, direction_, size_;
 };
 

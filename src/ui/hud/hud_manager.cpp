@@ -1,5 +1,7 @@
 #include "ui/hud/hud_manager.h"
 
+#include <algorithm>
+
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "engine/animation/animation_operation.h"

@@ -1,5 +1,7 @@
 // The two screens between the lobby and a match. The first puts the client into match mode, the second takes it back.
 
+#include <algorithm>
+
 #include "client/context/client_context.h"
 #include "client/context/i_lobby.h"
 #include "engine/animation/animation_operation.h"
@@ -7,6 +9,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
+#include "engine/core/time.h"
 #include "engine/math/scalar.h"
 #include "engine/ui/slider.h"
 #include "net/common/global_statics.h"
@@ -117,7 +120,7 @@ void MatchLoadingScreen::OnFrame() {
 }
 
 void MatchLoadingScreen::ShowCountdown() {
-    const double left = waitingForPlayersEnd_ ? waitingForPlayersEnd_->SecondsSince(Engine::Clock::UtcNow()) : 0;
+    const double left = waitingForPlayersEnd_ ? *waitingForPlayersEnd_ - Engine::Clock::Steady() : 0;
     viewModel_->MatchStartingText = left > 0 ? StaticStringResource::LoadingScreenMatchStarting(int64_t(left)) : "";
     viewModel_->NotifyViewModelChanged();
 }
@@ -125,7 +128,7 @@ void MatchLoadingScreen::ShowCountdown() {
 void MatchLoadingScreen::SetMatchStartTime(float phaseTimeSec, float durationSec) {
     viewModel_->SetLoadingComplete(true);
     viewModel_->NotifyViewModelChanged();
-    waitingForPlayersEnd_ = Engine::Clock::UtcNow().AddSeconds(durationSec - phaseTimeSec);
+    waitingForPlayersEnd_ = Engine::Clock::Steady() + durationSec - phaseTimeSec;
 }
 
 void MatchLoadingScreen::SetPlayerLoaded(std::string_view playerName) { viewModel_->SetPlayerLoaded(playerName); }

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/core/component.h"
-#include "engine/core/time.h"
 #include "ui/hud/player_slot_view_model.h"
 
 namespace Engine {
@@ -77,7 +76,7 @@ private:
 
     Ref<View> mapLoaderViewInstance_;
     std::shared_ptr<MapLoaderViewModel> viewModel_;
-    std::optional<Engine::DateTime> waitingForPlayersEnd_;
+    std::optional<double> waitingForPlayersEnd_;  // on the steady clock
     std::shared_ptr<Engine::Operation> async_;
     bool isClosing_ = false;
 };

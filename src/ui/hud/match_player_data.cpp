@@ -11,9 +11,21 @@
 
 namespace Vornholt::UI {
 
+namespace {
+
+/// A tutorial puts tanks on the map that belong to nobody. The server counts nothing for them, and they do not return.
+bool IsTarget(const ClientTank& tank) { return tank.Owner() == 0; }
+
+std::string NameOf(const ClientTank& tank) {
+    if (IsTarget(tank)) return Engine::Format(NLS::Localize("hud.botname"), NLS::Localize(tank.Specification().Name));
+    return NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner()));
+}
+
+}  // namespace
+
 MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
     MatchPlayerData data{
-        .PlayerName = NLS::LocalizePlayerName(MatchClient().GetPlayerNameById(tank.Owner())),
+        .PlayerName = NameOf(tank),
         .TankName = NLS::Localize(tank.Specification().Name),
         .TankIcon = tank.IconTexture(),
         .DroneIcon = tank.TankDroneSpecification() ? tank.TankDroneSpecification()->Icon() : nullptr,
@@ -22,7 +34,7 @@ MatchPlayerData MatchPlayerData::FromTank(const ClientTank& tank) {
         .Credits = Engine::ToInt(tank.AccumulatedCredits()),
         .CurrentCredits = Engine::ToInt(tank.Credits()),
         .Kills = tank.Kills(),
-        .Deaths = tank.Deaths(),
+        .Deaths = IsTarget(tank) ? tank.IsDead() : tank.Deaths(),
         .Assists = tank.Assists(),
         .PlayerTeam = tank.Team(),
         .Connected = tank.PlayerIsConnected(),

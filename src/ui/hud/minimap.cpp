@@ -5,6 +5,7 @@
 #include "client/context/audio_controller.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -160,7 +161,7 @@ void Minimap::SendEmote(Vector2 position) {
     ping.LocalPosition = position;
     ping.EmoteType = lastSelectedEmoteIndex_;
     SendToServer(ping);
-    if (emoteCount_++ == 0) lastEmoteTimeStamp_ = Engine::Clock::UtcNow();
+    if (emoteCount_++ == 0) lastEmoteTimeStamp_ = Engine::Clock::Steady();
 }
 
 void Minimap::OrderBotsTo(const Vector3& place) {
@@ -186,9 +187,9 @@ void Minimap::OnFixedStep() {
         resetCommanderOrderTick_ = 0;
         SendForPlayerTank(ToServer::SetCommanderOrder());
     }
-    if (emoteCount_ > 0 && Engine::Clock::UtcNow().SecondsSince(lastEmoteTimeStamp_) > emoteRefillSeconds) {
+    if (emoteCount_ > 0 && Engine::Clock::Steady() - lastEmoteTimeStamp_ > emoteRefillSeconds) {
         --emoteCount_;
-        lastEmoteTimeStamp_ = Engine::Clock::UtcNow();
+        lastEmoteTimeStamp_ = Engine::Clock::Steady();
     }
 }
 

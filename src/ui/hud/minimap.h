@@ -8,7 +8,6 @@
 #include "engine/core/component.h"
 #include "engine/core/enum.h"
 #include "engine/core/event.h"
-#include "engine/core/time.h"
 #include "engine/ui/pointer_event.h"
 #include "ui/hud/hud_names.h"
 
@@ -84,8 +83,8 @@ private:
     Engine::Subscription objectCreated_;
     bool isEmoting_ = false, isDragging_ = false;
     int32_t lastSelectedEmoteIndex_ = 0;
-    int32_t emoteCount_ = 0;  // used and not yet given back
-    Engine::DateTime lastEmoteTimeStamp_;
+    int32_t emoteCount_ = 0;                // used and not yet given back
+    double lastEmoteTimeStamp_ = 0;         // on the steady clock
     uint32_t resetCommanderOrderTick_ = 0;  // 0: no order stands
 };
 

@@ -28,7 +28,7 @@ public:
     static void Fields(auto&& f) { f(Member<&FadeOut::FadeTime>); }
 
 private:
-    float startTime_ = 0;
+    double startTime_ = 0;
 };
 
 namespace {
@@ -36,6 +36,7 @@ namespace {
 static_assert(Engine::Registered<Ping, FadeOut>);
 
 constexpr Color lostHullColor{0.06f, 0.09f, 0.11f};
+constexpr float shareOfSideColor = 0.45f;  // without it a damaged building would look destroyed
 
 }  // namespace
 
@@ -51,7 +52,6 @@ void Ping::SetTarget(std::shared_ptr<ClientMapObject> target, const Ref<Engine::
 
     // A building's icon empties as it loses hull, in front of its own silhouette.
     Background->SetSprite(Icon->Sprite());
-    Background->SetColor(lostHullColor);
     Icon->SetType(Engine::Image::ImageType::Filled);
     Icon->SetDirection(Engine::Image::FillDirection::Up);
     if (target_->Team() != Common::Team::Team01) Object()->SetLocalScale({-1, 1, 1});
@@ -66,7 +66,10 @@ void Ping::OnFrame() {
     if (!isShown) return;
     const Vector2 place = Minimap::CoordsToMap(target_->Position());
     for (SceneObject* part : {Object(), TankIcon->Object()}) Engine::Rectangle::Of(*part).SetAnchoredPosition(place);
-    if (showsHull_) Icon->SetFillAmount(destructible->HullPoints() / destructible->MaxHullPoints());
+    if (showsHull_) {
+        Icon->SetFillAmount(destructible->HullPoints() / destructible->MaxHullPoints());
+        Background->SetColor(Lerp(lostHullColor, SideColor(*target_), shareOfSideColor));
+    }
     if (auto* point = dynamic_cast<Game::Client::ClientControlPoint*>(target_.get())) return ShowControlPoint(*point);
     (target_->AsTank() ? Background : Icon)->SetColor(SideColor(*target_));
 }

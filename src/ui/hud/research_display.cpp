@@ -1,4 +1,5 @@
 // Research belongs to the team: its points, its progress, and what a player can buy at a research spot.
+#include <algorithm>
 #include <cmath>
 
 #include "client/context/client_context.h"

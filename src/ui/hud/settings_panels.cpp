@@ -1,4 +1,6 @@
 // Pieces for a settings page that is put together in a scene, without a view model.
+#include <algorithm>
+
 #include "client/context/cached_prefs.h"
 #include "engine/core/field_table.h"
 #include "engine/core/scene_object.h"

@@ -1,5 +1,7 @@
 #include "ui/hud/settings_screen_view_model.h"
 
+#include <algorithm>
+
 #include "client/context/client_context.h"
 #include "client/context/flags.h"
 #include "client/context/i_lobby.h"

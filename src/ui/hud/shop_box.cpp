@@ -121,7 +121,7 @@ private:
     }
 
     std::optional<Recommendation> offer_;
-    float flightStart_ = 0;
+    double flightStart_ = 0;
 };
 
 class ShopBox final : public Game::Client::ClientBehaviour {

@@ -35,7 +35,7 @@ bool OffersDevelopmentItems() {
 /// Credits that are too few for an upgrade are better spent on the map's consumable than kept.
 std::optional<Recommendation> RecommendedItem(const ClientTank& tank) {
     if (const auto next = NextRecommendation(tank, tank.Credits(), false)) return next;
-    const ShopItem* consumable = MatchClient().Map().MapSpecification().RecommendedConsumable.Get();
+    const MatchItem* consumable = MatchClient().Map().MapSpecification().RecommendedConsumable.Get();
     if (consumable && 150 < tank.Credits() && tank.Credits() < 500) return Recommendation{consumable, 0};
     return {};
 }
@@ -65,14 +65,14 @@ void ShopInterface::SetSelectedItemSlot(ItemSlot* slot) {
     FillList();
 }
 
-const ShopItem* ShopInterface::SelectedItem() const {
+const MatchItem* ShopInterface::SelectedItem() const {
     return selectedSlot_ && ItemList->SelectedItem() ? ItemList->SelectedItem()->ItemSpecification : nullptr;
 }
 
 void ShopInterface::FillList() {
     if (!selectedSlot_) return Redraw();
     std::vector<std::shared_ptr<ShopItemData>> entries;
-    for (const ShopItem* item : MatchClient().Map().DefaultItemConfigurations()) {
+    for (const MatchItem* item : MatchClient().Map().DefaultItemConfigurations()) {
         if (item->Type != selectedSlot_->SlotType || (item->DevConfiguration && !OffersDevelopmentItems())) continue;
         entries.push_back(std::make_shared<ShopItemData>(ShopItemData{item}));
     }
@@ -90,7 +90,7 @@ void ShopInterface::FillList() {
     Redraw();
 }
 
-std::shared_ptr<ShopItemData> ShopInterface::EntryOf(const ShopItem* item) const {
+std::shared_ptr<ShopItemData> ShopInterface::EntryOf(const MatchItem* item) const {
     for (const auto& entry : ItemList->ListItems()) {
         if (item && entry->ItemSpecification->Id == item->Id) return entry;
     }
@@ -108,12 +108,12 @@ void ShopInterface::Redraw() {
         slot->Redraw(slot != selectedSlot_ && recommended_ && recommended_->Type == slot->SlotType);
     }
 
-    const ShopItem* owned = selectedSlot_ ? selectedSlot_->Item() : nullptr;
+    const MatchItem* owned = selectedSlot_ ? selectedSlot_->Item() : nullptr;
     if (owned) ItemList->SetSelectedItem(EntryOf(owned));
-    const ShopItem* item = SelectedItem();
+    const MatchItem* item = SelectedItem();
     HintBox->SetActive(!selectedSlot_);
     if (advice) {
-        const ShopItem& advised = Customized(*advice->ItemSpec, tank);
+        const MatchItem& advised = Customized(*advice->ItemSpec, tank);
         ShowItem(&advised, *AdvisedIcon, *AdvisedTier);
         AdvisedName->SetContent(NLS::Localize(advised.BaseName));
         AdvisedPrice->SetContent(Engine::FormatLocal("{0}", Engine::At(advised.Levels, advice->NextLevel).Price));
@@ -130,7 +130,7 @@ void ShopInterface::Redraw() {
     if (item) ShowDetails(*item);
 }
 
-void ShopInterface::ShowDetails(const ShopItem& item) {
+void ShopInterface::ShowDetails(const MatchItem& item) {
     using enum ShopOfferRow::State;
     const ClientTank& tank = RequirePlayerTank();
     if (!item.IsEditable()) {
@@ -152,7 +152,7 @@ void ShopInterface::OnFrame() {
     MatchStartBox->SetActive(isPreparing);
     if (isPreparing) MatchStartText->SetContent(GameTimeDisplay::FormatGameTime(GameTimeDisplay::GetGameTime()));
 
-    const ShopItem* item = SelectedItem();
+    const MatchItem* item = SelectedItem();
     if (!item) return;
     const ClientTank& tank = RequirePlayerTank();
     const bool isRecommended = recommended_ && recommended_->Id == item->Id;
@@ -176,13 +176,13 @@ void ShopInterface::OnFollowAdvice() {
 
 /// The next level, also for a further consumable: the server knows that it has only one.
 void ShopInterface::OnBuy() {
-    if (const ShopItem* item = SelectedItem()) {
+    if (const MatchItem* item = SelectedItem()) {
         RequirePlayerTank().BuyItem(item->Id, selectedSlot_->Item() ? selectedSlot_->InventorySlot().Level + 1 : 0);
     }
 }
 
 void ShopInterface::OnSell() {
-    if (const ShopItem* item = SelectedItem()) RequirePlayerTank().SellItem(item->Id, 0);
+    if (const MatchItem* item = SelectedItem()) RequirePlayerTank().SellItem(item->Id, 0);
 }
 
 }  // namespace Vornholt::UI

@@ -64,15 +64,15 @@ public:
 
 private:
     /// Null while nothing is selected.
-    const ShopItem* SelectedItem() const;
+    const MatchItem* SelectedItem() const;
     void FillList();
     /// Null when there is no such item in the list.
-    std::shared_ptr<ShopItemData> EntryOf(const ShopItem* item) const;
+    std::shared_ptr<ShopItemData> EntryOf(const MatchItem* item) const;
     void Redraw();
-    void ShowDetails(const ShopItem& item);
+    void ShowDetails(const MatchItem& item);
 
     Ref<ItemSlot> selectedSlot_;
-    const ShopItem* recommended_ = nullptr;
+    const MatchItem* recommended_ = nullptr;
     std::vector<Engine::Subscription> subscriptions_;
 };
 

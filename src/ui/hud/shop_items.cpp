@@ -8,14 +8,14 @@
 
 namespace Vornholt::UI {
 
-const ShopItem& Customized(const ShopItem& item, const ClientTank& tank) {
+const MatchItem& Customized(const MatchItem& item, const ClientTank& tank) {
     const auto custom = tank.CustomItemConfigurations().find(item.Id);
     return custom == tank.CustomItemConfigurations().end() ? item : *custom->second;
 }
 
 std::optional<Recommendation> NextRecommendation(const ClientTank& tank, float credits, bool skipOne) {
     constexpr size_t upgradeSlots = 6;
-    std::vector<const ShopItem*> owned, recommended = tank.CustomRecommendations();
+    std::vector<const MatchItem*> owned, recommended = tank.CustomRecommendations();
     for (const auto& [type, slots] : tank.Inventory()) {
         for (const auto& slot : slots) {
             if (!slot->Empty()) owned.push_back(slot->ItemConfigurationSpecification);
@@ -35,7 +35,7 @@ std::string DescriptionOf(const Game::Core::ItemLevelConfigurationSpecification&
     return text;
 }
 
-void ShowItem(const ShopItem* item, Engine::Image& icon, Engine::Slider& tier) {
+void ShowItem(const MatchItem* item, Engine::Image& icon, Engine::Slider& tier) {
     ShowIcon(icon, item ? item->Icon() : nullptr);
     const float level = item && item->IsEditable() ? item->UpgradeLevel() : 0;
     tier.Object()->SetActive(level > 0);

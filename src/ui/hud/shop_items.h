@@ -10,11 +10,11 @@
 // What the shop and the quick-buy box both need to know of items.
 namespace Vornholt::UI {
 
-using ShopItem = Game::Core::ItemConfigurationSpecification;
+using MatchItem = Game::Core::ItemConfigurationSpecification;
 using Recommendation = Common::RecommendedItemFinder::RecommendedItemData;
 
 /// The item with the player's own components, where he has built some in.
-const ShopItem& Customized(const ShopItem& item, const ClientTank& tank);
+const MatchItem& Customized(const MatchItem& item, const ClientTank& tank);
 
 /// What the tank should buy next with so many credits, or the one after that.
 std::optional<Recommendation> NextRecommendation(const ClientTank& tank, float credits, bool skipOne);
@@ -23,6 +23,6 @@ std::optional<Recommendation> NextRecommendation(const ClientTank& tank, float c
 std::string DescriptionOf(const Game::Core::ItemLevelConfigurationSpecification& level);
 
 /// Shows the icon, and on the slider the tier of the item's first component.
-void ShowItem(const ShopItem* item, Engine::Image& icon, Engine::Slider& tier);
+void ShowItem(const MatchItem* item, Engine::Image& icon, Engine::Slider& tier);
 
 }  // namespace Vornholt::UI

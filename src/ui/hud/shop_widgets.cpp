@@ -22,7 +22,7 @@ const Game::Client::ClientTankInventorySlot& ItemSlot::InventorySlot() const {
     return *RequirePlayerTank().Inventory().at(SlotType).at(0);
 }
 
-const ShopItem* ItemSlot::Item() const { return InventorySlot().ItemConfigurationSpecification; }
+const MatchItem* ItemSlot::Item() const { return InventorySlot().ItemConfigurationSpecification; }
 
 void ItemSlot::Redraw(bool isRecommended) {
     ShowItem(Item(), *Icon, *LevelSlider);

@@ -26,7 +26,7 @@ public:
     /// The slot in the inventory of the player's tank.
     const Game::Client::ClientTankInventorySlot& InventorySlot() const;
     /// Null while the slot is empty.
-    const ShopItem* Item() const;
+    const MatchItem* Item() const;
     void Redraw(bool isRecommended);
 
     static void Fields(auto&& f) {

@@ -4,6 +4,7 @@
 
 #include "client/context/audio_controller.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/client_context.h"
 #include "client/context/client_statics.h"
 #include "engine/audio/audio_source.h"
 #include "engine/ui/image.h"
@@ -34,6 +35,12 @@ constexpr float smallestMarker = 2;
 bool Uses(ControlType type) { return CachedPrefs::Controls::ControlType() == type; }
 
 void MoveOnGround(SceneObject& marker, const Vector3& to) { marker.SetPosition({to.X, marker.Position().Y, to.Z}); }
+
+/// Not after his death, nor after the match.
+bool CanAim() {
+    const ClientTank* tank = FindPlayerTank();
+    return tank && tank->IsAlive() && ClientContext::Current().Phase <= Common::ServerMapState::InMatch;
+}
 
 std::vector<Image*> ImagesOf(const SceneObject& marker) {
     return marker.GetComponentsInChildren<Image>(Engine::Include::Inactive);
@@ -70,7 +77,7 @@ void SkillButton::SetTargetModeActive(bool active) {
 }
 
 bool SkillButton::RefusesDrag() const {
-    if (!skill_ || !FindPlayerTank() || !RequirePlayerTank().IsAlive()) return true;
+    if (!skill_ || !CanAim()) return true;
     const SkillTargetingType type = Specification().TargetingType;
     return type == SkillTargetingType::Direct || type == SkillTargetingType::Passive ||
            (view_->ShowsTooltip() && !Uses(ControlType::Touch));
@@ -96,6 +103,7 @@ void SkillButton::OnDrag(PointerEvent& event) {
 /// The tank drives on and the camera follows, also while the finger rests.
 void SkillButton::RefreshAim() {
     if (!isDragging_ && !targetModeActive_) return;
+    if (!CanAim()) return StopAiming();
     MoveOnGround(*TankPlayerController::Current().SkillMarker, RequirePlayerTank().ShownPosition());
     if (previousEvent_) OnDrag(*previousEvent_);
 }

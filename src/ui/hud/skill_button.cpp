@@ -163,6 +163,11 @@ void SkillButton::OnPointerClick(PointerEvent& event) {
         *this, [this] { SingleTap(); }, [this] { DoubleTap(); });
 }
 
+/// Else another window that comes to the front would cast the skill: it lifts all fingers.
+void SkillButton::OnFocus(bool focused) {
+    if (!focused) StopAiming();
+}
+
 /// A button can go in the middle of a gesture: an item is used up, or the recall gives way to the cancel button.
 void SkillButton::OnDisable() {
     buttonPushed_ = gamePadAims_ = false;

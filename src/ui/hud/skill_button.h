@@ -60,6 +60,7 @@ public:
     void OnPlayerTankCreated() override;
     void OnWake() override;
     void OnFrame() override;
+    void OnFocus(bool focused) override;
     void OnDisable() override;
 
     static void Fields(auto&& f) {
@@ -110,7 +111,7 @@ private:
 
     std::optional<Game::Core::ControllerButtonWrapper> gamePadButton_;
     Engine::PointerEvent gamePadEvent_;  // the right stick, told as a finger on the aiming stick
-    float gamePadDownTime_ = 0;
+    double gamePadDownTime_ = 0;
     bool gamePadAims_ = false;
 };
 

@@ -99,12 +99,13 @@ public:
 
 private:
     float VisibleDamage() const {
-        return damage_ * std::clamp(1 - (Engine::Time::GameTime() - startTime_) / AnimationTime, 0.f, 1.f);
+        const float age = Engine::Time::GameTime() - startTime_;
+        return damage_ * std::clamp(1 - age / AnimationTime, 0.f, 1.f);
     }
 
     float maxHealth_ = 0, health_ = 0;
     float damage_ = 0;  // negative for a repair
-    float startTime_ = 0;
+    double startTime_ = 0;
 };
 
 /// Upright lines that cut its rectangle into equal segments. They take their texture from a sprite of the HUD's sheet,

@@ -43,7 +43,7 @@ private:
     void ShowRespawnCountdown(bool show);
 
     std::shared_ptr<ClientDestructibleObject> unit_;
-    float buybackShownUntil_ = 0;  // game time
+    double buybackShownUntil_ = 0;  // game time
 };
 
 /// Gives each other tank a frame, as long as its side has one left; on the object "UnitFrames".

@@ -44,7 +44,11 @@ void VirtualJoystick::OnDisable() {
     if (Joystick) HideJoystick();
 }
 
-void VirtualJoystick::FixJoystick(bool fixedJoystick) { fixedJoystick ? CanvasGroup->SetAlpha(1) : HideJoystick(); }
+void VirtualJoystick::FixJoystick(bool fixedJoystick) {
+    if (!fixedJoystick) return HideJoystick();
+    CanvasGroup->SetAlpha(1);
+    Background->SetAnchoredPosition(initialPosition_);  // a thumb may hold it elsewhere
+}
 
 void VirtualJoystick::SetJoystickDirection(const Vector3& direction) {
     Joystick->SetAnchoredPosition(Vector2{direction.X, direction.Z} * (Background->Size().X / 2));

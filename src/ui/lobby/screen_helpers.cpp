@@ -50,6 +50,13 @@ std::string DesignOf(std::string_view tankId) {
 
 float ShareOf(int64_t part, int64_t whole) { return whole == 0 ? 0 : float(part) / float(whole); }
 
+Engine::Routine Every(float seconds, std::weak_ptr<GenericViewModel> screen, std::function<void()> act) {
+    while (!screen.expired()) {
+        co_await Engine::Seconds(seconds);
+        if (const auto alive = screen.lock()) act();
+    }
+}
+
 Engine::Routine PingLobby() {
     while (true) {
         ToLobby::LobbyPing ping;

@@ -37,6 +37,9 @@ std::string DesignOf(std::string_view tankId);
 /// A part of a whole, for bars: 0 of nothing.
 float ShareOf(int64_t part, int64_t whole);
 
+/// Acts again and again, until the screen has gone or the routine is stopped.
+Engine::Routine Every(float seconds, std::weak_ptr<GenericViewModel> screen, std::function<void()> act);
+
 /// Once a second, for as long as it runs. The answers tell the round trip.
 Engine::Routine PingLobby();
 

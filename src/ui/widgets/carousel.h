@@ -55,7 +55,8 @@ private:
     Ref<Engine::CanvasGroup> group_;
     int32_t currentScreen_ = 0;
     bool isDragged_ = false, isLerping_ = false;
-    float lerpStartedAt_ = 0, releasedX_ = 0;
+    double lerpStartedAt_ = 0;
+    float releasedX_ = 0;
     float lastDragSpeed_ = 0;
 };
 

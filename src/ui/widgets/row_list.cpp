@@ -52,7 +52,8 @@ void RowList::ScrollToItem(SceneObject* row) {
 }
 
 Engine::Routine RowList::LateScrollTo(float targetY) {
-    const float startY = ScrollRect->Content()->AnchoredPosition().Y, startTime = Engine::Time::FixedTime();
+    const float startY = ScrollRect->Content()->AnchoredPosition().Y;
+    const double startTime = Engine::Time::FixedTime();
     for (float progress = 0; progress < 1;) {
         co_await Engine::EndOfFrame();
         const float elapsed = Engine::Time::FixedTime() - startTime;

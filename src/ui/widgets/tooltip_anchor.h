@@ -55,7 +55,7 @@ private:
     Engine::Routine PlaceTooltip();
 
     bool isPointerDown_ = false, longPressTriggered_ = false;
-    float timePressStarted_ = 0;
+    double timePressStarted_ = 0;
     Ref<SceneObject> instance_;
 };
 

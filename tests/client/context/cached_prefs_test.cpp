@@ -1,6 +1,7 @@
 #include "client/context/context_fixture.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/text.h"
+#include "engine/services/device.h"
 #include "nls/nls_adapter.h"
 
 namespace Vornholt::Game::Client {
@@ -47,17 +48,22 @@ TEST_F(CachedPrefsTest, ANewAccountChatsInTheLanguageThatItReads) {
     }
 }
 
-TEST_F(CachedPrefsTest, NumbersFollowTheLanguageInUse) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"{}", "0,5"}, {R"({"SelectedLanguageCode":"en"})", "0.5"}, {R"({"SelectedLanguageCode":"ru"})", "0,5"}};
-    auto& languages = NLS::NLSAdapter::LocalizationManager();
-    languages.SetPrimaryLanguageCode("ru");  // as on a Russian device
-    for (const auto& [json, number] : cases) {
+TEST_F(CachedPrefsTest, LanguageAndNumbersAreTheAccountsChoiceElseThatOfTheDevice) {
+    using enum Engine::SystemLanguage;
+    const struct {
+        const char* Json;
+        Engine::SystemLanguage Device;
+        const char *Code, *Number;
+    } cases[] = {{"{}", Russian, "ru", "0,5"},
+                 {R"({"SelectedLanguageCode":"en"})", Russian, "en", "0.5"},
+                 {R"({"SelectedLanguageCode":"ru"})", English, "ru", "0,5"},
+                 {"{}", English, "en", "0.5"}};
+    for (const auto& [json, device, code, number] : cases) {
+        Engine::Device::Current().Language = device;
         CachedPrefs::LoadServerSettings(json);
+        EXPECT_EQ(NLS::NLSAdapter::LocalizationManager().PrimaryLanguageCode(), code) << json;
         EXPECT_EQ(Engine::FormatLocal("{0}", 0.5f), number) << json;
     }
-    languages.SetPrimaryLanguageCode("en");
-    CachedPrefs::LoadServerSettings("{}");
 }
 
 TEST_F(CachedPrefsTest, KeepsChangesUntilTheyCanBeSaved) {

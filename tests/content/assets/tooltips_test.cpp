@@ -64,7 +64,7 @@ TEST_F(SkillTooltipsTest, ANumberChangedInTheRecordShowsInTheTooltip) {
     const auto* changed = AddRecord<UserTriggeredSkillSpecification>(
         "Test/Barrage",
         std::regex_replace(record, std::regex(R"(Id="Damage" Value="\d+)"), R"(Id="Damage" Value="4711)"));
-    EXPECT_THAT(DescriptionOf(*changed), testing::ContainsRegex("deals [^ ]*4711.*MISSILE: [^ ]*4711"));
+    EXPECT_THAT(DescriptionOf(*changed), testing::ContainsRegex("deals [^ ]*4711.*PROJECTILE: [^ ]*4711"));
 }
 
 }  // namespace Vornholt::UI

@@ -320,6 +320,19 @@ TEST_F(EconomyTest, OtherTanksAreFreeInTheNextWeek) {
     EXPECT_TRUE(isAllowed(next[0]));
 }
 
+TEST_F(EconomyTest, ComponentsInAFreeTankComeBackWhenItsWeekIsOver) {
+    client->Send(FromClient::RequestFreeTankRoster());
+    const std::string freeTank = client->ExpectLast<ToClient::FreeTankRoster>().TankIds.at(0);
+    const std::string component = "ComponentTier03Variant01";
+    Purse().FittedComponents = {{freeTank, "SensorArray", component}, {"Tank024", "SensorArray", component}};
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(7 * 24 * 60 * 60));
+    const auto stock = client->ExpectLast<ToClient::UserAcquisitionClientData>().CraftingComponents;
+    EXPECT_EQ(std::ranges::find(stock, component, &ToClient::CraftingComponentData::CraftingComponentId)->Stock, 1);
+    const auto configs = client->Expect<ToClient::UserConfigs>().Configs;
+    ASSERT_EQ(configs.size(), 1);
+    EXPECT_EQ(configs[0].TankId, "Tank024");
+}
+
 TEST_F(EconomyTest, ASignInMethodMovesOnlyAfterTheConflictWasShown) {
     using Common::LinkRequestResult;
     using Common::OverrideAccountRequestResult;

@@ -119,6 +119,48 @@ TEST_F(DevLobbyTest, ALocalMatchSurvivesARestartOfTheLobby) {
     EXPECT_TRUE(Lobby().Accounts().OpenMatches().empty());
 }
 
+TEST_F(DevLobbyTest, ALocalMatchSurvivesANightInWhichItsPlayersMachineSlept) {
+    std::optional<ScriptedClient> client(Lobby());
+    const PlayerResult result = client->LogIn().BeginLocalMatch();
+    const std::string token = client->Token;
+    client.reset();
+    for (const bool restarts : {false, true}) {
+        Pass(9 * 60 * 60);
+        if (restarts) Restart();
+    }
+    client.emplace(Lobby()).LogIn(token).Report(result);
+    EXPECT_EQ(client->ExpectFinished().Result, ToClient::MatchFinishedResult::Victory);
+}
+
+TEST_F(DevLobbyTest, ABestTimeIsMeasuredWhateverTheClockOnTheWallShows) {
+    ScriptedClient client(Lobby());
+    const PlayerResult result = client.LogIn().BeginLocalMatch();
+    Pass(20);
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600));
+    client.Report(result);
+    client.ExpectFinished();
+    EXPECT_EQ(client.Stored().Season.BestSoloSeconds, 20);
+    EXPECT_EQ(client.Stored().History.front().End - client.Stored().History.front().Begin, 20);
+}
+
+TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
+    constexpr double month = 30 * 24 * 60 * 60;
+    Account account;
+    const auto now = Engine::Clock::UtcNow();
+    Engine::Clock::SetUtc(now.AddSeconds(3 * month));
+    BeginDay(account);
+    Lobby().Step();
+    ASSERT_GT(Lobby().Accounts().CurrentSeason().Begin, UnixNow() - 1.1 * month);
+
+    Engine::Clock::SetUtc(now);
+    EXPECT_TRUE(BeginDay(account));
+    Engine::Clock::SetUtc(now.AddSeconds(-24 * 60 * 60));
+    EXPECT_FALSE(BeginDay(account)) << "a clock may go back a little around midnight";
+    Engine::Clock::SetUtc(now);
+    Lobby().Step();
+    EXPECT_EQ(Lobby().Accounts().CurrentSeason().Begin, UnixNow());
+}
+
 TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
     ScriptedClient client(Lobby());
     client.LogIn();
@@ -215,6 +257,18 @@ TEST_F(DevLobbyTest, SellsTheBoostOnceAtThePriceThatItHasNamed) {
     EXPECT_EQ(balances.BattlePoints, settings_.StartBattlePoints + 300);
     EXPECT_EQ(client.Expect<Response>().Result, Success);
     EXPECT_EQ(client.Expect<Response>().Result, ServiceNotAvailable);
+}
+
+TEST_F(DevLobbyTest, SellsNoBoostForATankThatHasReachedTheHighestLevel) {
+    ScriptedClient client(Lobby());
+    PlayerResult result = client.LogIn().BeginLocalMatch();
+    constexpr int32_t lastStep = Common::GlobalStatics::MaxTankLevel - 1;
+    Lobby().Accounts().Edit(client.AccountId).EditTank("Tank024").Experience = {lastStep,
+                                                                                ExperienceForTankLevel(lastStep) - 1};
+    result.GainedExperiencePoints = result.GainedBattlePoints = 200;
+    client.Report(result);
+    EXPECT_FALSE(client.ExpectFinished().PostMatchBoostEnabled);
+    EXPECT_FALSE(client.Stored().Boost);
 }
 
 TEST_F(DevLobbyTest, PaysAMissionOnceWhenItIsComplete) {

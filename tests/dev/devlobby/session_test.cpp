@@ -105,6 +105,17 @@ TEST_F(DevLobbyTest, AnAccountChangesItsConnectionOnlyWhenTheOldOneIsSilent) {
     second.WaitUntilClosed();
 }
 
+TEST_F(DevLobbyTest, AMatchThatItsPlayerHasLeftHoldsNoPlaceAgainstANewcomer) {
+    std::optional<ScriptedClient> gone(Lobby());
+    gone->LogIn().BeginLocalMatch();
+    const int64_t id = gone->AccountId;
+    for (size_t i = 1; i < AccountStore::MaxAccounts; ++i)
+        Lobby().Accounts().Create(std::to_string(i)).TotalMatches = 1;
+    gone.reset();
+    ScriptedClient(Lobby()).LogIn();
+    EXPECT_FALSE(Lobby().Accounts().All().contains(id));
+}
+
 TEST_F(DevLobbyTest, OneConnectionMakesOneAccountAndThoseWithoutAMatchGiveWay) {
     ScriptedClient player(Lobby()), newcomer(Lobby());
     player.LogIn();

@@ -92,6 +92,15 @@ TEST_F(SocialTest, TwoPlayersFindEachOtherAndAreFriendsFromThenOn) {
     EXPECT_TRUE(SocialDataOf(*bob).KnownPlayers.empty());
 }
 
+TEST_F(SocialTest, ARequestThatAFullListCannotTakeWaitsAndItsPlayerIsTold) {
+    bob->Send(About(&FromClient::InviteToFriendsListRequest::FullUserName, "Ann.1001"));
+    ann->ExpectLast<ToClient::FriendInviteNotification>();
+    Lobby().Accounts().Edit(ann->AccountId).Friends.resize(100);
+    ann->Send(FriendAnswer("Bob.1002", true));
+    EXPECT_EQ(ann->Expect<ToClient::InviteToFriendsListResponse>().Result, InviteResult::InvitationLimitReached);
+    EXPECT_TRUE(ExpectUpdate(*ann).IsFriendInviter);
+}
+
 TEST_F(SocialTest, RequestsAreRefusedWithTheirReason) {
     const auto invite = [&](const std::string& name) {
         bob->Send(About(&FromClient::InviteToFriendsListRequest::FullUserName, name));
@@ -173,6 +182,33 @@ TEST_F(SocialTest, WordsForAnAbsentFriendWaitForHim) {
         ann->Send(FromClient::LobbyPing());
         ann->Expect<ToClient::LobbyPingResponse>();
     }
+}
+
+TEST_F(SocialTest, NewLinesStandBelowOldOnesAlsoWhenTheClockIsSetBack) {
+    MakeFriends();
+    Engine::DateTime before;
+    const auto expectLater = [&](const std::string& text) {
+        const auto line = ann->Expect<ToClient::ChatMessage>();
+        EXPECT_EQ(line.Message, text);
+        EXPECT_GT(line.MessageTime.Utc, before) << text;
+        before = line.MessageTime.Utc;
+    };
+    const auto setBack = [] { Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600)); };
+    for (const char* text : {"one", "two"}) {
+        bob->Send(Line(ChatMessageType::Private, "Ann.1001", text));
+        expectLater(text);
+        setBack();
+    }
+    // After a restart the lobby knows only what it has kept.
+    const std::string tokens[] = {ann->Token, bob->Token};
+    Restart();
+    bob.emplace(Lobby()).LogIn(tokens[1]);
+    ann.emplace(Lobby()).LogIn(tokens[0]);
+    before = {};
+    expectLater("one");
+    expectLater("two");
+    bob->Send(Line(ChatMessageType::Private, "Ann.1001", "three"));
+    expectLater("three");
 }
 
 TEST_F(SocialTest, ALineOfChatIsOneLineAndReachesOnlyItsChannel) {

@@ -34,6 +34,23 @@ class PlayingTest : public ClientFixture {
 protected:
     static void SteerByTouch() { UI::SwitchControlCommand(ControlType::Touch).Execute(); }
     static Vector3 CameraFocus() { return TrackUnitController::Current().trackingCameraTarget->Object()->Position(); }
+
+    /// In each of so many frames per second the tank moves as far as it should, and the camera with it.
+    void ExpectEvenDrive(int rate) {
+        HostTank().SetRotation(Quaternion::AngleAxis(180, Vector3::Up));
+        Put(HostTank(), square + Vector3{0, 0, 30});
+        Input::SetKey("S", true);
+        player.Wait(1.5f);
+        for (int frame = 0; frame < rate; ++frame) {
+            const Vector3 before = Tank().ModelObject()->Position();
+            Engine::Loop::Frame(1.0 / rate);
+            const float speed = Distance(before, Tank().ModelObject()->Position()) * float(rate);
+            ASSERT_NEAR(speed, Tank().DriveSpeed(), 0.1f * Tank().DriveSpeed()) << rate;
+            ASSERT_LT(Distance(CameraFocus().Flat(), Tank().ShownPosition().Flat()), 0.01f);
+        }
+        Input::SetKey("S", false);
+        player.Wait(1);
+    }
 };
 
 TEST_F(PlayingTest, HeDrivesAttacksAndGetsBackToTheLobby) {
@@ -340,20 +357,17 @@ TEST_F(PlayingTest, OnlyADeveloperStopsTimeByAKeyOrByMovingAWatchedObject) {
 
 TEST_F(PlayingTest, ATankMovesEvenlyAtAnyFrameRate) {
     PlayInPeace();
-    HostTank().SetRotation(Quaternion::AngleAxis(180, Vector3::Up));
-    for (const double rate : {24, 60, 144}) {
-        Put(HostTank(), square + Vector3{0, 0, 30});
-        Input::SetKey("S", true);
-        player.Wait(1.5f);
-        for (int frame = 0; frame < rate; ++frame) {
-            const Vector3 before = Tank().ModelObject()->Position();
-            Engine::Loop::Frame(1 / rate);
-            const double speed = Distance(before, Tank().ModelObject()->Position()) * rate;
-            ASSERT_NEAR(speed, Tank().DriveSpeed(), 0.1 * Tank().DriveSpeed()) << rate;
-            ASSERT_LT(Distance(CameraFocus().Flat(), Tank().ShownPosition().Flat()), 0.01f);
-        }
-        Input::SetKey("S", false);
-        player.Wait(1);
+    for (const int rate : {24, 60, 144}) ExpectEvenDrive(rate);
+}
+
+TEST_F(PlayingTest, AClientThatHasBeenOpenForWeeksPlaysLikeANewOne) {
+    for (const int days : {6, 14, 60}) {
+        SCOPED_TRACE(days);
+        Engine::Loop::Frame(days * 24.0 * 60 * 60);
+        PlayInPeace();
+        ExpectEvenDrive(60);
+        EXPECT_LT(Match().SimulationPing(), 0.1f);
+        player.Quit();
     }
 }
 

@@ -1,4 +1,6 @@
 #include "client/context/cached_prefs.h"
+#include "engine/render/screen.h"
+#include "engine/ui/image.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "support/player/match_fixture.h"
 #include "ui/widgets/generic_pop_up.h"
@@ -20,6 +22,10 @@ protected:
         player.PressKey("Escape");
         player.PressKey("W", 0.5f);
         EXPECT_LT(Distance(Tank().Position(), place), 0.01f) << "the question comes first";
+        player.TapAt(player.PlaceOf(player.WaitFor("MenuButton")));
+        player.Wait(0.6f);
+        EXPECT_GT(player.PlaceOf(player.WaitFor("MatchStatsButton")).X, Engine::Screen::Width)
+            << "and so does the menu";
         player.Tap(byTouch_ ? "ChooseTouch" : "ChooseThumb");
     }
 
@@ -78,6 +84,14 @@ protected:
         DriveTo(Named("Middle Tower Team01").Position() + Vector3{7, 0, 10});
         DriveTo(Named("Target").Position() + Vector3{0, 0, -18});
         player.Picture("tutorial-enemy");
+        const auto isButtonMarked = [&] {
+            return player.WaitFor("TutorialHighlight(Clone)").GetComponent<Engine::Image>()->Enabled();
+        };
+        EXPECT_TRUE(isButtonMarked());
+        player.Drag("MinimapPicture", {30, 40});
+        player.Wait(0.5f);
+        EXPECT_FALSE(isButtonMarked()) << "the enemy is out of the picture, so the button does nothing";
+        DriveTo(Named("Target").Position() + Vector3{0, 0, -12});
         EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
         Attack("Target");
         Read("Fire the Siege Round", "skill", 20);
@@ -96,6 +110,9 @@ protected:
         EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
         player.Tap("RecallButton");
         Read("Open the shop", "shop", 15);
+        Host().AddResearchPoints(Tank().Team(), 1000, Server::ResearchPointsChangeContext::KillReward);
+        player.Wait(0.5f);
+        EXPECT_FALSE(player.Reads("Researched")) << "the tutorial says nothing of it";
         EXPECT_TRUE(player.Sees("TutorialMask"));
         if (byTouch_) player.Wait(6);  // who hesitates gets all controls back
         EXPECT_EQ(player.Sees("TutorialMask"), !byTouch_);
@@ -118,11 +135,14 @@ protected:
         Attack("Power Source Team02");
         Read("VICTORY", "victory", 40);
         RecordProperty("Seconds", int(Host().CurrentTick() / Host().TicksPerSec()));
-        player.Wait(3);
+        player.WaitFor("RedPlayers/PlayerRow");
+        player.Picture("tutorial-result");
+        EXPECT_EQ(player.TextOf("RedPlayers/Rows"), "Acid Bot Acid 0 1 0 0 Battering Ram Bot Battering Ram 0 1 0 0");
         player.Tap("LeaveMatchButton");
         player.WaitForScene("ClientLobby", 20);
         EXPECT_TRUE(CachedPrefs::Lobby::SkipTutorial());
         EXPECT_EQ(CachedPrefs::Controls::ControlType(), controlType);
+        player.Tap("SupplyDropCloseButton");  // his first gift
         player.WaitForText("Your first battle is won");
     }
 
@@ -137,19 +157,22 @@ TEST_F(TutorialTest, IsCompletedByTouch) { PlayThrough(ControlType::Touch); }
 TEST_F(TutorialTest, GoesOnAfterAnotherPopUpAndAfterDeathAndCanBeSkipped) {
     player.RequestMatch("Tank024", Common::GameMode::Tutorial1);
     player.WaitUntil([] { return ClientMapMain::FindService() && Match().PlayerTank(); }, 20);
+    player.WaitFor("MenuButton");
+    player.Tap("InvisibleMatchStatsButton");
     UI::GenericPopUp::Current().OpenText("In the way", "", UI::PositiveButton::OK, UI::NegativeButton::None,
                                          [](bool) { UI::GenericPopUp::Current().Close(); });
     player.Wait(4);
     player.TapText("OK");
     Begin(ControlType::Thumb);
+    player.Tap("StatsCloseButton");
 
     Read("Drive into the green circle", "drive");
     HostTank().SetHullPoints(0);
     player.Wait(1);
     player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
     player.Wait(1);
-    DriveTo(Mark());
-    Read("Drive to the gate", "gate");
+    player.PressKey("W", 10);
+    Read("Destroy the enemy tank", "attack");  // straight ahead he meets both marks
 
     player.Tap("SkipTutorialButton");
     player.TapText("Yes");

@@ -139,7 +139,7 @@ TEST_F(Phases, AnIdlePlayerIsWarnedThenReplacedAndEarnsNothing) {
     match.Play();
     const auto playOn = [&](int seconds) {
         for (int second = 0; second < seconds; ++second) {
-            boris.Command(FromClient::UnitStopMovement());
+            boris.Send(FromClient::Ping());            // he reads the shop
             anna.Send(FromClient::TimeSyncRequest());  // clients send it by themselves
             match.Run(1);
         }
@@ -249,7 +249,15 @@ TEST_F(Phases, ATankBuysForItsPlayerWhoWishesIt) {
     ScriptedClient& boris = match.AddPlayer(Team::Team02);
     match.Play();
     anna.Tank().AutobuyShopItems = true;
-    match.Run(match.Service().Map().MapSpecification().IntervalDurationS + 0.5);
+    const double interval = match.Service().Map().MapSpecification().IntervalDurationS + 0.5;
+    FromClient::ShopStatus shop;
+    shop.IsOpen = true;
+    anna.Command(shop);
+    match.Run(interval);
+    EXPECT_TRUE(anna.Tank().Inventory().GetOwnedItems().empty()) << "in the shop she chooses herself";
+    shop.IsOpen = false;
+    anna.Command(shop);
+    match.Run(interval);
     EXPECT_FALSE(anna.Tank().Inventory().GetOwnedItems().empty());
     EXPECT_TRUE(boris.Tank().Inventory().GetOwnedItems().empty());
 }

@@ -56,16 +56,16 @@ TEST_F(BindingTest, AWrongPathOrTypeFailsAndSaysWhere) {
 }
 
 TEST_F(BindingTest, WidgetsFollowNotificationsAndAnotherContext) {
-    squad->Credits = 12'500;
+    squad->Credits = 12'500'000;
     SceneObject& root = Show(R"(<object><Rectangle/><ViewControl/>
         <object><Rectangle/><Text/><TextControl Currency="Credits"/></object>
         <object template="UserInterface/Value" bind="Motto"><HideControl Binding="!IsOpen"/></object>
         <object template="UserInterface/Label" bind="=ui.text.send"/></object>)",
                              squad);
-    EXPECT_THAT(WordsOn(root), ElementsAre("12k", "", "Send"));
+    EXPECT_THAT(WordsOn(root), ElementsAre("12m", "", "Send"));
     squad->IsOpen = true;
     squad->Credits = 7;
-    EXPECT_THAT(WordsOn(root), ElementsAre("12k", "", "Send")) << "nothing was announced";
+    EXPECT_THAT(WordsOn(root), ElementsAre("12m", "", "Send")) << "nothing was announced";
     squad->NotifyViewModelChanged();
     EXPECT_THAT(WordsOn(root), ElementsAre("7", "Send"));
 
@@ -272,8 +272,8 @@ TEST_F(BindingTest, APooledSkinComesBackWithoutTracesOfItsLastUser) {
 }
 
 TEST(Adapters, AmountsAreCutAndTimesRoundedUp) {
-    const std::pair<int32_t, const char*> amounts[] = {{9999, "9999"},    {10'000, "10k"},   {999'999, "999k"},
-                                                       {1'999'999, "1m"}, {INT32_MAX, "2g"}, {-50'000, "-50000"}};
+    const std::pair<int32_t, const char*> amounts[] = {
+        {9'999'999, "9999999"}, {19'999'999, "19m"}, {INT32_MAX, "2b"}, {-50'000, "-50000"}};
     for (const auto& [amount, shown] : amounts) EXPECT_EQ(CurrencyString(amount), shown);
     constexpr double day = 86'400;
     const std::pair<double, const char*> times[] = {{-5, "0d"},          {NAN, "0d"},      {30, "1m"},

@@ -1,15 +1,18 @@
 #include <ranges>
 
+#include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/skill/skill_specification.h"
+#include "game/server/skills/auto_attack_skill_manager.h"
 #include "game/server/skills/server_user_triggered_skill.h"
 #include "hud_fixture.h"
 #include "ui/hud/skill_button.h"
 #include "ui/hud/skill_button_view.h"
 #include "ui/hud/switch_control_command.h"
+#include "ui/hud/virtual_joystick.h"
 
 namespace Vornholt::UI {
 namespace {
@@ -142,7 +145,78 @@ TEST_P(ControlsTest, ASkillOfEveryTargetingKindLands) {
     }
 }
 
+TEST_P(ControlsTest, HeCeasesFireWhileASkillIsWoundUp) {
+    const Vector3 field = Field();
+    for (const char* skill : {"Tank002Quake", "Tank001Meltdown", "Tank007Killshot", "Tank001Spray"}) {
+        SCOPED_TRACE(skill);
+        GiveSkill(skill);
+        HostEnemy().SetHullPoints(HostEnemy().MaxHullPoints());
+        Put(HostTank(), field);
+        Put(HostEnemy(), field + Vector3{-10, 0, 0});
+        HasStick() ? Use("AttackButton", "Q") : Click(OnScreen(HostEnemy().Position()));
+        player.WaitFor("CancelAttackButton");
+        HostTank().ActivateUnitSkill(*HostTank().Skills()[0].Skill(), Vector3{-1, 0, 0}, HostEnemy().InstanceId(),
+                                     HostEnemy().Position());
+        player.WaitUntil([] { return HostTank().HasModifier("Braced"); }, 2, "the wind-up");
+        player.Wait(0.1f);
+        EXPECT_FALSE(player.Sees("RecallButton")) << "he would go home";
+        Use("CancelAttackButton", "C");
+        player.Wait(2);
+        EXPECT_FALSE(HostTank().AutoAttack()->AutoAttackEnabled());
+        EXPECT_TRUE(player.Sees("RecallButton"));
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, ControlsTest, HandsFixture::AllHands(), HandsFixture::NameOf);
+
+using AttackOrderTest = HudFixture;
+
+TEST_F(AttackOrderTest, AnOrderToAttackATowerEndsWithTheTank) {
+    PlayInPeace();
+    const auto tower = std::ranges::find_if(Match().AllUnits(), [](const auto& unit) {
+        return unit->Team() == HostEnemy().Team() && unit->SpecificationId() == "TowerDefense";
+    });
+    for (const bool isUnderWay : {false, true}) {
+        Controller().SetSelectedUnit(*tower);
+        if (isUnderWay) HostTank().SetHullPoints(0);  // the client has not heard of it
+        Controller().AttackSelectedUnit();
+        player.Wait(0.5f);
+        if (!isUnderWay) GetKilled();
+        player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
+        player.Wait(1);
+        EXPECT_TRUE(player.Sees("RecallButton")) << isUnderWay;
+    }
+}
+
+TEST_F(AttackOrderTest, ATankByTouchFollowsATargetThatFleesDuringItsWindUp) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    GiveSkill("Tank002Quake");
+    Put(HostEnemy(), square + Vector3{-10, 0, 0});
+    player.TapAt(OnScreen(HostEnemy().Position()));
+    player.WaitFor("CancelAttackButton");
+    player.PressKey("1");
+    player.WaitUntil([] { return HostTank().HasModifier("Braced"); }, 2, "the wind-up");
+    HostEnemy().SetPosition(square + Vector3{-34, 0, 0});
+    player.Wait(4);
+    EXPECT_LT(HostTank().Position().X, square.X - 3);
+    EXPECT_TRUE(player.Sees("CancelAttackButton"));
+}
+
+TEST_F(AttackOrderTest, ADoubleTapOnTheSelectedEnemyAttacksHim) {
+    PlayInPeace();
+    CachedPrefs::Controls::AttackDoubleTapEnabled.Set(true);
+    Put(HostEnemy(), square + Vector3{-15, 0, 0});
+    for (const ControlType type : {ControlType::Touch, ControlType::Thumb}) {
+        ChooseControls(type);
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+        for (int tap = 0; tap < 2; ++tap) player.TapAt(OnScreen(HostEnemy().Position())), player.Wait(0.1f);
+        player.Wait(0.5f);
+        EXPECT_TRUE(HostTank().AutoAttack()->AutoAttackEnabled()) << int(type);
+        Controller().StopAttacking();
+        player.Wait(0.5f);
+    }
+}
 
 using SkillButtonTest = HudFixture;
 
@@ -180,6 +254,23 @@ TEST_F(SkillButtonTest, WhoHammersOnAButtonUsesTheSkill) {
         for (int taps = 0; taps < 2; ++taps) player.Tap("SkillButton1");
         player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, skill);
         player.Wait(2);
+    }
+}
+
+TEST_F(SkillButtonTest, WhoHammersOnRecallGoesHome) {
+    PlayInPeace();
+    for (const float pause : {0.f, 0.1f, 0.25f, 0.4f}) {
+        for (const bool byKey : {false, true}) {
+            Put(HostTank(), square);
+            for (int tap = 0; tap < 7; ++tap, player.Wait(pause)) {
+                byKey ? player.PressKey("B") : player.Tap("RecallButton");
+            }
+            player.Wait(0.5f);
+            EXPECT_TRUE(HostTank().HasModifier("Recalling")) << pause << byKey;
+            player.PressKey("W", 0.5f);
+            player.Wait(0.5f);
+            EXPECT_FALSE(HostTank().HasModifier("Recalling"));
+        }
     }
 }
 
@@ -290,6 +381,40 @@ TEST_F(SkillButtonTest, AnAimOnTheMapThatIsCalledOffLeavesNoMarkers) {
     EXPECT_FALSE(showsMarkers());
 }
 
+TEST_F(SkillButtonTest, AnotherWindowThatComesToTheFrontCastsNothing) {
+    PlayInPeace();
+    // Aimed with a finger, about to be tapped, and aimed on the map.
+    for (const auto& [skill, type] : {std::pair{"Tank024Tremor", ControlType::Thumb},
+                                      {"Tank002Quake", ControlType::Thumb},
+                                      {"Tank024Tremor", ControlType::Touch}}) {
+        ChooseControls(type);
+        GiveSkill(skill);
+        player.Wait(0.5f);
+        if (type == ControlType::Touch) player.PressKey("1");
+        type == ControlType::Touch ? player.PressAt(OnScreen(square + Vector3{-8, 0, 0}))
+                                   : player.Press("SkillButton1");
+        if (skill == std::string("Tank024Tremor")) player.MoveBy({-60, 0});
+        Input::ReleaseAll();
+        Engine::Loop::SetFocused(false);
+        player.Wait(1);
+        EXPECT_TRUE(HostTank().Skills()[0].Skill()->Ready()) << skill << int(type);
+        EXPECT_FALSE(Controller().ImpactMarker->ActiveSelf());
+        Engine::Loop::SetFocused(true);
+        player.Release();
+    }
+}
+
+TEST_F(SkillButtonTest, AnAimEndsWithTheMatch) {
+    PlayInPeace();
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    player.Press("SkillButton1");
+    player.MoveBy({-60, 0});
+    ASSERT_TRUE(Controller().ImpactMarker->ActiveSelf());
+    Win();
+    EXPECT_FALSE(Controller().ImpactMarker->ActiveSelf());
+}
+
 TEST_F(SkillButtonTest, InTheClassicTypeADragFromTheButtonAimsAtTheGroundUnderTheFinger) {
     PlayInPeace();
     SwitchControlCommand(ControlType::Classic).Execute();
@@ -318,6 +443,20 @@ TEST_F(SkillButtonTest, TheJoystickLetsGoWhenItIsSwitchedOff) {
     player.Wait(1);
     EXPECT_GT(Distance(place, square), 1);
     EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+}
+
+TEST_F(SkillButtonTest, AStickThatIsHeldWhenItIsFixedReturnsToItsPlace) {
+    PlayInPeace();
+    const Engine::Rectangle& stick = *VirtualJoystick::Current().Background;
+    const Vector2 place = stick.AnchoredPosition();
+    player.Press("VirtualJoystick", 1);
+    player.MoveBy({-80, 60}, 1);
+    ASSERT_NE(stick.AnchoredPosition(), place);
+    Open("SettingsButton");
+    player.Tap("ControlsTab");
+    player.Tap("FixedVirtualStick");
+    player.Release(1);
+    EXPECT_EQ(stick.AnchoredPosition(), place);
 }
 
 TEST_F(SkillButtonTest, AStickHeldWhileTheShopIsOpenDrivesOnAfterwards) {

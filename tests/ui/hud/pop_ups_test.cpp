@@ -21,6 +21,7 @@
 #include "ui/hud/drone_selection.h"
 #include "ui/hud/match_stats_view_model.h"
 #include "ui/hud/minimap.h"
+#include "ui/hud/minimap_icon.h"
 #include "ui/hud/unit_frame.h"
 #include "ui/widgets/generic_pop_up.h"
 #include "ui/widgets/list_view.h"
@@ -312,6 +313,53 @@ TEST_F(HudTest, ADragOnTheMinimapMovesTheCameraAndNotTheTank) {
     player.Release();
     player.Wait(1);
     EXPECT_LT(Distance(HostTank().Position(), square), 1);
+}
+
+TEST_F(HudTest, ADamagedTowerKeepsTheColorOfItsSideOnTheMinimap) {
+    PlayInPeace();
+    for (const auto& building : Host().DestructibleObjects()) {
+        if (building->SpecificationId() == "TowerDefense") building->SetHullPoints(building->MaxHullPoints() / 10);
+    }
+    player.Wait(1);
+    player.Picture("match-damaged-towers");
+    int damaged = 0;
+    for (const auto* icon : player.WaitFor("MapObjectIcons").GetComponentsInChildren<Ping>()) {
+        if (icon->Icon->FillAmount() > 0.5f) continue;
+        ++damaged;
+        const Color& lost = icon->Background->Color();
+        EXPECT_GT(std::max(lost.R, lost.B), 0.4f);
+    }
+    EXPECT_EQ(damaged, 6);
+}
+
+TEST_F(HudTest, AnOrderBringsTheFreeCameraBackToHisTank) {
+    PlayInPeace();
+    CachedPrefs::Controls::AdvancedCameraEnabled.Set(true);
+    player.Drag("MinimapPicture", {50, 0});
+    player.Wait(1);
+    ASSERT_LT(OnScreen(Tank().Position()).X, 0);
+    player.PressKey("W", 0.2f);
+    player.Wait(1.5f);
+    EXPECT_NEAR(OnScreen(Tank().Position()).X, 640, 20);
+}
+
+TEST_F(HudTest, WhoReadsTheShopIsNotIdleAndWhoLeavesItOpenIsWarnedAndToldWhyTheMatchEnds) {
+    PlayInPeace();
+    player.Tap("ShopButton");
+    for (int page = 0; page < 8; ++page) {
+        player.Tap(page % 2 == 0 ? "HullSlot" : "EngineSlot");
+        player.Wait(10);
+        ASSERT_FALSE(player.Sees("AbsenceWarning"));
+    }
+    player.WaitFor("AbsenceWarning", 30);
+    player.Picture("match-absence-warning");
+    player.Tap("HullSlot");
+    EXPECT_FALSE(player.Sees("AbsenceWarning"));
+    EXPECT_TRUE(player.Sees("ShopWindow"));
+
+    player.WaitFor("LeaveMatchButton", 80);
+    player.WaitFor("AbsenceReason");
+    player.Picture("match-absence-reason");
 }
 
 TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {

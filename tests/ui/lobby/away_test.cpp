@@ -101,6 +101,15 @@ TEST_F(Away, TheGiftsOfADayThatAreClaimedForThePlayerAreNotOfferedAgain) {
     EXPECT_FALSE(player.Sees("ClaimButton")) << player.TextOf("RewardsScreen");
 }
 
+TEST_F(Away, WhoLooksAtHisMissionsAtMidnightSeesThoseOfTheNewDay) {
+    player.Tap("MissionsButton");
+    player.WaitFor("DailyActivity");
+    player.Wait(0.2f);
+    const std::string missions = player.TextOf("MissionScreen/Rows");
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(24 * 3600));
+    player.WaitUntil([&] { return player.TextOf("MissionScreen/Rows") != missions; }, 15, "the new missions");
+}
+
 TEST_F(Away, APurchaseScreenThatWasCoveredHasTheNewPriceAndEndsWithTheFreeWeek) {
     OpenPurchaseScreenCommand(Common::ShopCategory::Supplies, "Supply001")->Execute();
     player.WaitForText("100");

@@ -109,14 +109,17 @@ TEST_F(Garage, ATankWhoseFreeWeekEndsIsLockedWhereverThePlayerIs) {
         Data().FreeTankRoster.Raise();
     };
     player.Tap("GarageButton");
-    for (const bool isInDroneSetup : {false, true}) {
+    for (const char* button : {"", "DroneSetupButton", "CombatSetupButton"}) {
         setFree({"Tank002"});
         player.Tap("BatteringRamEntryWorldObject");
         player.WaitFor("SkillsHighlightTarget");
-        if (isInDroneSetup) player.Tap("DroneSetupButton");
+        if (*button) player.Tap(button);
         player.Wait(0.3f);
         setFree({});
-        if (isInDroneSetup) player.PressKey("Escape");
+        player.WaitForText("The free week is over");
+        player.Wait(0.3f);
+        player.Picture("free_week_over");
+        player.TapText("OK");
         player.WaitFor("TankInventoryScreen");
         EXPECT_TRUE(player.Reads("3000"));
     }

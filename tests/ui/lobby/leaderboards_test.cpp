@@ -76,6 +76,12 @@ TEST_F(Leaderboards, ShowTheFirstTenOfBothLeaguesAndThePlayersOwnPlace) {
     EXPECT_THAT(player.TextOf("TopRanks"), testing::StartsWith("Ada 9 50.00%"));
 }
 
+TEST_F(Leaderboards, CountNoVictoryAsNone) {
+    player.Account().Season = {.SeasonId = player.Lobby().Accounts().CurrentSeason().Id, .PvpMatches = 3};
+    OpenBoards();
+    EXPECT_EQ(player.TextOf("PvpLeague/Own"), "1 0");
+}
+
 TEST_F(Leaderboards, CountDownAndAskOnceWhenTheLobbyHasCountedAnew) {
     const Engine::DateTime now = Engine::Clock::UtcNow();
     Engine::Clock::SetUtc(now);

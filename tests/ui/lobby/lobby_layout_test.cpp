@@ -38,7 +38,7 @@ protected:
         Dev::Account& account = player.Account();
         account.EditTank("Tank024").Experience = {.Level = 6, .Points = 1200};
         account.Profile.Level = 3;
-        account.BattlePoints = 12'345;
+        account.BattlePoints = 9'999'999;  // the longest balance with all its digits
         account.Supplies.Add("Supply001", 3);
         account.FittedComponents = {{"Tank024", "MaterialExtractor", "ComponentTier01Variant02"}};
         player.Quit();
@@ -59,6 +59,11 @@ protected:
 };
 
 TEST_P(LobbyLayout, NothingInTheGarageShowsAnId) {
+    player.Tap("GarageButton");
+    Show("free", NamedAfter(Data().FreeTankRoster->TankIds.at(0) + ".Name", "EntryWorldObject"));
+    Show("free-role", "RoleInfoButton");
+    player.Tap("NavigationBackButton");
+    player.Tap("NavigationBackButton");
     ShowBehemoth();
     Show("role", "RoleInfoButton");
     player.Tap("RoleInfoButton");
@@ -120,6 +125,9 @@ TEST_P(LobbyLayout, NothingInTheWorkshopShowsAnId) {
 }
 
 TEST_P(LobbyLayout, NothingInShopAndLeaderboardsShowsAnId) {
+    Look("main");
+    Show("missions", "MissionsButton");
+    player.Tap("NavigationBackButton");
     Show("shop-Tanks", "ShopButton");
     for (const char* department : {"TankDesigns", "Drones", "Supplies", "Components", "Premium"}) {
         player.Tap(Engine::Format("Categories/{0}", department));

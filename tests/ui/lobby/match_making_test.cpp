@@ -168,6 +168,7 @@ TEST(WaitScreen, ALongWaitCanBeCancelledAndKeepsTheChoice) {
     LobbyPlayer player;
     player.AskForMatch("PlayPvpButton", "Tank002");
     player.WaitFor("WaitForMatch");
+    Engine::Clock::SetUtc(Engine::Clock::UtcNow().AddSeconds(-3600));  // as when a wrong clock is set right
     player.PressKey("Escape");
     player.Wait(5.2f);
     EXPECT_FALSE(player.Sees("CancelWaitButton"));

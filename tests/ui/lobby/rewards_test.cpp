@@ -196,14 +196,15 @@ TEST(Missions, OneThatAMatchHasCompletedIsClaimedAndBringsAnActivityReward) {
 TEST(Missions, NameWhatIsToBeDestroyed) {
     using enum Common::MissionType;
     const std::pair<Common::MissionType, const char*> cases[] = {
-        {TowersDestroyed, "Tower"},       {MarchingCreepsDestroyed, "Crawler"}, {SentinelsDestroyed, "Sentinel"},
-        {MaraudersDestroyed, "Marauder"}, {ReaperDestroyed, "Reaper"},
+        {TowersDestroyed, "Destroy towers"},       {MarchingCreepsDestroyed, "Destroy crawlers"},
+        {SentinelsDestroyed, "Destroy sentinels"}, {MaraudersDestroyed, "Destroy marauders"},
+        {ReaperDestroyed, "Destroy the Reaper"},
     };
     LobbyPlayer player;
     for (const auto& [type, name] : cases) {
         FromLobby::MissionStatus mission;
         mission.MissionType = type;
-        EXPECT_TRUE(MissionSummaryOf(mission).find(name) != std::string::npos) << name;
+        EXPECT_EQ(MissionSummaryOf(mission), name);
     }
 }
 
@@ -269,6 +270,19 @@ TEST(SupplyDrop, GreetsANewPlayerWithTheFirstOfSevenGifts) {
     player.Wait(1);
     EXPECT_FALSE(player.Sees("SupplyDrop"));
     EXPECT_GT(player.Lobby().Accounts().Get(1).BattlePoints, player.Lobby().Settings().StartBattlePoints);
+}
+
+TEST(SupplyDrop, WaitsForTheMainScreenAfterAMatchAndTheNewLevelForItsEnd) {
+    LobbyPlayer player;
+    player.SkipToResult(Victory(100, 450));
+    auto& rewards = Data().RewardStatus->AccountRewards;
+    std::ranges::find(rewards, Common::RewardClass::RookieBonus, &FromLobby::RewardStatus::AccountReward::Class)
+        ->Claimed = false;
+    player.CollectRewards();
+    player.WaitFor("SupplyDrop");
+    player.Wait(3);  // the bar is full
+    player.Tap("SupplyDropCloseButton");
+    player.WaitFor("PlayerLevelUp");
 }
 
 TEST(RewardRanks, MarksThePlayersOwnRanks) {

@@ -140,12 +140,27 @@ TEST_F(GuidedTutorials, TheFirstComponentIsBuiltInFromAGift) {
     ExpectNoRepetition();
 }
 
-/// Also that the newcomer can go on by himself, and that the tutorial comes again.
+TEST_F(GuidedTutorials, WhoCannotPayForABetterSkillIsNotLedToIt) {
+    for (const int32_t battlePoints : {499, 500}) {
+        ReturnAsNewcomer(Prefs::CompletedTankLevel2Tutorial, [&](Dev::Account& account) {
+            account.EditTank("Tank024").Experience.Level = 1;
+            account.BattlePoints = battlePoints;
+        });
+        player.Wait(1);
+        EXPECT_EQ(IsRunning(), battlePoints == 500);
+    }
+}
+
+/// Also that the newcomer can go on by himself, and that the tutorial comes again at the next visit only.
 void GuidedTutorials::ExpectInterrupted() {
     ExpectOver();
     ASSERT_EQ(player.Screen(), ScreenId::TankInventoryDetailScreen);
     player.PressKey("Escape");
     EXPECT_EQ(player.Screen(), ScreenId::TankInventoryScreen);
+    Screens().Home();
+    StartLobbyTutorials();  // as after a match
+    player.Wait(1);
+    ExpectOver();
     player.Quit();
     player.EnterLobby();
     player.WaitFor("TutorialNarration");

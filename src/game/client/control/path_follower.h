@@ -58,7 +58,7 @@ private:
     Core::MotorCommandPtr currentCommand_;
 
     float nearestToCorner_ = 0;  // metres
-    float lastHeadway_ = 0;      // fixed-step time
+    double lastHeadway_ = 0;     // fixed-step time
 };
 
 }  // namespace Vornholt::Game::Client

@@ -37,7 +37,7 @@ void TankPlayerController::OnPointerClick(PointerEvent& event) {
     MoveToPosition(event.Hit.WorldPosition, true);
 
     if (!Controls::MovementDoubleTapEnabled()) return;
-    const float now = Engine::Time::GameTime();
+    const double now = Engine::Time::GameTime();
     const bool isSecondTap = lastTapTime_ && now - *lastTapTime_ <= Configuration().DoubleTapDelaySeconds;
     lastTapTime_ = isSecondTap ? std::nullopt : std::optional(now);
     if (isSecondTap) StopAttacking();
@@ -112,7 +112,8 @@ void SelectionController::OnPointerClick(PointerEvent& event) {
     const bool wasSelected = player.SelectedUnit() == unit;
     player.SetSelectedUnit(unit);
     if (player.SelectedUnit() != unit || unit->Team() == player.PlayerTeam()) return;
-    if (Controls::AttackDoubleTapEnabled() ? wasSelected : player.AttackedUnit() != unit) player.AttackSelectedUnit();
+    const bool isChosen = wasSelected || !Controls::AttackDoubleTapEnabled();
+    if (isChosen && player.AttackedUnit() != unit) player.AttackSelectedUnit();
 }
 
 }  // namespace Vornholt::Game::Client

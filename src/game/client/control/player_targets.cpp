@@ -63,12 +63,12 @@ void TankPlayerController::SetSelectedUnit(Target unit) {
     OnSelectedUnitChanged.Raise(selectedUnit_);
 }
 
-void TankPlayerController::SelectNextTarget(TargetingMode mode, float distanceLimit, bool includeCreeps) {
+std::vector<std::shared_ptr<ClientUnit>> TankPlayerController::FindTargets(TargetingMode mode, float distanceLimit,
+                                                                           bool includeCreeps) const {
+    std::vector<std::shared_ptr<ClientUnit>> candidates;
     const auto tank = PlayerTank();
     const bool seeksEnemy = mode == TargetingMode::EnemyUnits;
-    if (!tank || (!seeksEnemy && mode != TargetingMode::FriendlyUnits)) return SetSelectedUnit(nullptr);
-
-    std::vector<std::shared_ptr<ClientUnit>> candidates;
+    if (!tank || (!seeksEnemy && mode != TargetingMode::FriendlyUnits)) return candidates;
     std::ranges::copy_if(AllUnits(), std::back_inserter(candidates), [&](const auto& unit) {
         if ((unit->Team() != tank->Team()) != seeksEnemy || !CanBeTargeted(*unit) || !unit->IsVisibleOnScreen())
             return false;
@@ -77,7 +77,11 @@ void TankPlayerController::SelectNextTarget(TargetingMode mode, float distanceLi
     });
     std::ranges::stable_sort(candidates, {},
                              [&](const auto& unit) { return (seeksEnemy ? EnemyRank : FriendRank)(*unit, *tank); });
+    return candidates;
+}
 
+void TankPlayerController::SelectNextTarget(TargetingMode mode, float distanceLimit, bool includeCreeps) {
+    const auto candidates = FindTargets(mode, distanceLimit, includeCreeps);
     auto next = std::find(candidates.begin(), candidates.end(), selectedUnit_);
     if (next == candidates.end() || ++next == candidates.end()) next = candidates.begin();
     SetSelectedUnit(candidates.empty() ? nullptr : *next);

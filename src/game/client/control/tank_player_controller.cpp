@@ -179,7 +179,7 @@ void TankPlayerController::Follow(const ClientTank& tank) {
         return;
     }
     const bool isNew = std::exchange(lastFollowedUnit_, followedUnit_).lock() != followedUnit_;
-    const float now = Engine::Time::FixedTime();
+    const double now = Engine::Time::FixedTime();
     if (!isNew && now <= nextPathfindingUpdate_) return;
     nextPathfindingUpdate_ = now + Configuration().PathfindingUpdateIntervalSec;
     MoveTo({.Unit = followedUnit_, .Range = followRange_ - CommonStatics::MoveInRangeOvershoot}, isNew, false);

@@ -78,8 +78,10 @@ public:
     void SetSelectedUnit(Target unit);
     /// The attacked unit, as the server has confirmed it.
     const Target& AttackedUnit() const { return attackedUnit_; }
-    /// The candidate on the screen and within the distance that comes after the selected one, else the first, else
-    /// none.
+    /// Those on the screen and within the distance, the best first.
+    std::vector<std::shared_ptr<ClientUnit>> FindTargets(TargetingMode mode, float distanceLimit,
+                                                         bool includeCreeps) const;
+    /// The one of them that comes after the selected one, else the first, else none.
     void SelectNextTarget(TargetingMode mode, float distanceLimit, bool includeCreeps);
     /// Stops the attack when that unit is being attacked.
     void AttackSelectedUnit();
@@ -141,13 +143,13 @@ private:
     Target followedUnit_;
     std::weak_ptr<ClientDestructibleObject> lastFollowedUnit_;
     float followRange_ = 0;
-    float nextPathfindingUpdate_ = 0;  // fixed-step time
+    double nextPathfindingUpdate_ = 0;  // fixed-step time
 
     Target selectedUnit_, attackedUnit_;
     Engine::Subscription attackedUnitDied_;
 
     std::optional<int> draggingPointerId_;  // of the drag that steers
-    std::optional<float> lastTapTime_;      // of a tap that a second one would make a double tap
+    std::optional<double> lastTapTime_;     // of a tap that a second one would make a double tap
     struct Steering {
         Vector3 Direction;
         uint32_t Tick;

@@ -58,7 +58,8 @@ void TrackUnitController::OnStart() {
 }
 
 void TrackUnitController::OnPlayerOrder() {
-    if (!CachedPrefs::Controls::AdvancedCameraEnabled()) SetTrackedUnit(PlayerTank(), true);
+    // The free camera stays with the unit that it follows. From a place without one nothing else would bring it back.
+    if (!CachedPrefs::Controls::AdvancedCameraEnabled() || !trackedUnit_) SetTrackedUnit(PlayerTank(), true);
 }
 
 // --- What is tracked

@@ -98,7 +98,7 @@ private:
     Vector3 positionError_;  // from the true position to the shown one
     Quaternion rotationStep_;
 
-    float lastStepTime_ = -1;
+    double lastStepTime_ = -1;
 };
 
 using ClientTankMovementMotor = PredictedMovementMotor<Core::TankMovementMotor>;

@@ -21,7 +21,7 @@ public:
     bool DisableAtLowQualitySetting = false;
 
     /// Game time at which this use ends; not finite while it has no end.
-    float LifeTimeEnd = std::numeric_limits<float>::infinity();
+    double LifeTimeEnd = std::numeric_limits<double>::infinity();
     /// The effect went back to the pool or was destroyed.
     Engine::Event<UnitEffectLink&> OnEffectDestroyed;
 

@@ -155,7 +155,7 @@ public:
     }
 
 private:
-    float nextChange_ = 0;
+    double nextChange_ = 0;
 };
 
 static_assert(Engine::Registered<IgnoreParentRotation, ModelRotator, RotateAroundLocalAxis, RotateRandom, Line,

@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    float nextAttackTime_ = 0;
+    double nextAttackTime_ = 0;
 };
 
 /// Small craft take off one after another from the anchor, which is the parent of this object, circle it, and land.
@@ -161,7 +161,7 @@ private:
     }
 
     std::vector<Craft> crafts_;
-    float nextSpawnTime_ = 0, endTime_ = 0;
+    double nextSpawnTime_ = 0, endTime_ = 0;
 };
 
 static_assert(Engine::Registered<AttackEffect, SquadronMovementEffect>);

@@ -47,6 +47,8 @@ void ServerUnit::OnTick() {
 }
 
 void ServerUnit::InternOnDeathEvent() {
+    // Most targets are out of sight after the respawn, which would end it too, but a tower never is.
+    OrderAttack(nullptr, false);
     ResetMotors();
     ServerDestructibleObject::InternOnDeathEvent();
     unitStateChanged_ = true;

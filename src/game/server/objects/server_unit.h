@@ -111,11 +111,12 @@ public:
     const std::shared_ptr<AutoAttackSkillManager>& AutoAttack() const { return autoAttack_; }
     /// Neither detaches the old one nor attaches the new one.
     void SetAutoAttack(std::shared_ptr<AutoAttackSkillManager> autoAttack) { autoAttack_ = std::move(autoAttack); }
-    /// An order of the unit's player or bot, or of a skill. It holds beyond the pauses that are under way.
+    /// An order of the unit's player or bot, or of a skill.
     void OrderAttack(ServerDestructibleObject* target, bool enabled);
-    /// Pauses may overlap: the attack goes on after the last one, unless there was a newer order.
-    void PauseAutoAttack();
+    /// No shots, while the order to attack holds and may change. Pauses may overlap: the attack goes on after the last.
+    void PauseAutoAttack() { ++autoAttackPauses_; }
     void EndAutoAttackPause();
+    bool IsAutoAttackPaused() const { return autoAttackPauses_ > 0; }
     const UnitSkillSlot::SkillPtr& RecallSkill() const { return recallSkill_; }
     std::deque<UnitSkillSlot>& Skills() { return skills_; }
     const std::deque<UnitSkillSlot>& Skills() const { return skills_; }
@@ -201,7 +202,6 @@ private:
 
     std::shared_ptr<AutoAttackSkillManager> autoAttack_;
     int32_t autoAttackPauses_ = 0;
-    bool resumesAttack_ = false;
     UnitSkillSlot::SkillPtr recallSkill_;
     std::deque<UnitSkillSlot> skills_;
     int32_t activeSkillInterruptTaskCounter_ = 0;

@@ -94,23 +94,16 @@ const Core::SkillSpecification* ServerUnit::SkillSpecificationOfSlot(size_t slot
 }
 
 void ServerUnit::OrderAttack(ServerDestructibleObject* target, bool enabled) {
-    resumesAttack_ = false;
     const auto attack = autoAttack_;
     if (!attack) return;
     attack->SetTarget(target);
     attack->SetAutoAttackEnabled(enabled);
 }
 
-void ServerUnit::PauseAutoAttack() {
-    ++autoAttackPauses_;
-    if (!autoAttack_ || !autoAttack_->AutoAttackEnabled()) return;
-    resumesAttack_ = true;
-    autoAttack_->SetAutoAttackEnabled(false);
-}
-
 void ServerUnit::EndAutoAttackPause() {
-    if (--autoAttackPauses_ > 0 || !std::exchange(resumesAttack_, false)) return;
-    if (autoAttack_ && autoAttack_->Target() && !Destroyed()) autoAttack_->SetAutoAttackEnabled(true);
+    if (--autoAttackPauses_ > 0 || !autoAttack_ || !autoAttack_->AutoAttackEnabled() || Destroyed()) return;
+    autoAttack_->ResumeAutoAttacks();
+    autoAttack_->TellOwner();  // the target may have moved away, and his tank follows it
 }
 
 std::vector<std::shared_ptr<IServerSkillManager>> ServerUnit::OwnSkills() const {
@@ -160,9 +153,10 @@ void ServerUnit::ActivateUnitSkill(ServerUserTriggeredSkill& skill, std::optiona
                                    std::optional<int32_t> targetInstanceId, std::optional<Vector3> targetPosition) {
     const auto keepAlive = skill.shared_from_this();  // the last use of a consumable empties its slot
     if (skill.State() == UserTriggeredSkillState::ActiveInterruptable) {
-        // Players hammer on a button: a tap right after the start means the start.
-        constexpr float secondsOfStart = 0.5f;
-        if (skill.SecondsSinceStart() >= secondsOfStart) skill.Interrupt();
+        // Players hammer on a button: a tap that soon follows the start, or another such tap, means the start. Half a
+        // second lies between them at most, and a little more on the way: a client makes one request of a double tap.
+        constexpr float longestPause = 0.6f;
+        if (skill.NoteTap() >= longestPause) skill.Interrupt();
     } else if (skill.State() == UserTriggeredSkillState::Idle) {
         skill.Activate({.TargetPoint = targetPosition,
                         .TargetDirection = targetDirection,
@@ -243,6 +237,7 @@ void ServerUnit::ActivateUnlessInhibited(ServerUserTriggeredSkill& skill, const 
 
 void ServerUnit::OnClientActivateUnitAutoAttack(const FromClient::ActivateUnitAutoAttack& request) {
     LogDebug(skillLog, "activate unit auto attack {0} {1}", request.InstanceId, request.EnableAutoAttacks);
+    if (IsDead()) return;
     if (Is<ServerTank>() && (mod_.AttackUserInputDisabled || AutoAttacksDisabled())) {
         ShowSystemMessage(SystemMessage::Inhibited);
         return;

@@ -98,7 +98,7 @@ void AutoAttackSkillManager::OnTargetingMotorTargetingFinished(Core::UnitTargeti
     if (target->UntargetableByAutoAttacks()) {
         unit->SendToOwner(std::make_shared<ToClient::ShowSystemMessage>(ToClient::SystemMessage::ImmuneToAttacks));
     } else if (autoAttackEnabled_ && mapService_.CurrentTick() >= cooldownFinishedTick_ && unit->IsAlive() &&
-               !unit->AutoAttacksDisabled() && target->IsAlive()) {
+               !unit->AutoAttacksDisabled() && !unit->IsAutoAttackPaused() && target->IsAlive()) {
         Attack(*unit, target);
     }
 }

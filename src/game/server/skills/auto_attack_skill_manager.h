@@ -28,7 +28,7 @@ public:
     void SetAutoAttackEnabled(bool enabled);
     /// The player hears whom his unit attacks, also when nothing has changed.
     void TellOwner() const;
-    /// Takes the turret back if attacks are on, as after a change of the unit's model.
+    /// Takes the turret back if attacks are on, as after a change of the unit's model or a pause.
     void ResumeAutoAttacks();
 
     void OnTargetingMotorAcquired(Core::UnitTargetingMotor& motor) override;

@@ -116,8 +116,9 @@ bool ServerUserTriggeredSkill::IsDisabled() const {
     return !unit || unit->CastsDisabled();
 }
 
-float ServerUserTriggeredSkill::SecondsSinceStart() const {
-    return mapService_.ConvertDeltaTicksToSeconds(mapService_.CurrentTick(), startTick_);
+float ServerUserTriggeredSkill::NoteTap() {
+    const uint32_t now = mapService_.CurrentTick();
+    return mapService_.ConvertDeltaTicksToSeconds(now, std::exchange(lastTapTick_, now));
 }
 
 void ServerUserTriggeredSkill::SetState(UserTriggeredSkillState state) {
@@ -278,7 +279,7 @@ void ServerUserTriggeredSkill::StartActivationTask(const SkillTarget& target) {
     const std::shared_ptr<ServerUnit> unit = SourceUnit();
     const auto root = CreateRoot(specification_.ActivationTask.Get());
     SetState(UserTriggeredSkillState::ActiveInterruptable);
-    startTick_ = mapService_.CurrentTick();
+    lastTapTick_ = mapService_.CurrentTick();
     activeTask_ = root;
     root->OnFinished = [this](Core::SkillTask&) { StartCooldown(); };  // a graph keeps its skill alive
 

@@ -44,8 +44,8 @@ public:
     bool Ready() const;
     virtual bool IsDisabled() const;
     bool IsInterruptableByUser() const { return state_ == UserTriggeredSkillState::ActiveInterruptable; }
-    /// Of its graph, the latest one.
-    float SecondsSinceStart() const;
+    /// The seconds since the tap before this one, or since the start of its graph.
+    float NoteTap();
     /// Does nothing while the skill is idle.
     void SetIsInterruptableByUser(bool interruptable);
     /// The first tick in which it can be activated again.
@@ -88,7 +88,7 @@ private:
     Engine::Subscription movementChanges_;          // while it waits for the turret
     std::weak_ptr<Core::SkillTask> activeTask_;
     UserTriggeredSkillState state_ = UserTriggeredSkillState::Idle;
-    uint32_t startTick_ = 0, cooldownFinishedTime_ = 0;
+    uint32_t lastTapTick_ = 0, cooldownFinishedTime_ = 0;
 };
 
 }  // namespace Vornholt::Game::Server

@@ -8,9 +8,9 @@
 // Messages that the match service handles itself, for the connection that sent them.
 namespace Vornholt::GameServerGameClientProtocol::GameClientToGameServer {
 
-/// Nobody sends or handles it.
+/// The player uses something that gives no order, as the shop. He is not idle, and nothing else follows from it.
 struct Ping : BaseMessage {
-    double time = 0;
+    double time = 0;  // unused
 
     static void Fields(auto&& f) { f(1, Member<&Ping::time>); }
 };

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/core/field_table.h"
 #include "engine/render/camera.h"

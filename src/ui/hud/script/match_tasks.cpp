@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "client/context/cached_prefs.h"
 #include "client/context/i_lobby.h"
 #include "engine/core/field_table.h"

@@ -7,6 +7,7 @@
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/garage.h"
 #include "ui/lobby/garage/tank_drone.h"
+#include "ui/lobby/matchmaking/tank_entry_view_model.h"
 #include "ui/lobby/own_pop_up.h"
 #include "ui/lobby/screen_helpers.h"
 #include "ui/lobby/shop/purchase.h"
@@ -131,6 +132,8 @@ void DroneConfigScreenViewModel::OnActivate() {
     Select(0);
     // The lobby may have no record of the drone that every tank has.
     if (!selected_.Record()) selected_.Save(selected_.ModelId(), "");
+    WhileActive(Data().FreeTankRoster, [this] { LeaveLockedTank(*this, selected_.TankId); });
+    LeaveLockedTank(*this, selected_.TankId);
 }
 
 // ---- Drones ----

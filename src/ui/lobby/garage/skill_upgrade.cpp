@@ -20,20 +20,6 @@ namespace {
 
 const Logger skillUpgradeLog = Logger::Get("BuySkillUpgradeCommand");
 
-/// None, with an error in the log, when the lobby does not sell that level.
-std::optional<int32_t> PriceOfSkillLevel(AbilityIndex skill, AbilityLevelIndex level) {
-    const auto data = Data().SkillLevelOfferData();
-    if (!data) {
-        skillUpgradeLog.Error("SkillLevelOffers not found!");
-        return {};
-    }
-    for (const auto& offer : data->Offers)
-        if (offer.Skill == skill && offer.AbilityLevel == level) return offer.PriceBattlePoints;
-    skillUpgradeLog.Error(
-        Engine::Format("SkillLevelOffer for AbilityIndex {0} and Level {1} not found!", skill, level));
-    return {};
-}
-
 /// The request carries no price, so there is one at a time. It outlives the pop-up: one that is opened again before the
 /// answer has come still shows the old price.
 class SkillUpgradeRequest {
@@ -84,6 +70,19 @@ int32_t AvailableAbilityPoints(std::string_view tankId) {
     if (!calculator || !tank) return 0;
     return std::max(0, calculator->CalculateAvailableAbilityPoints(
                            tank->TankLevel, Common::VHServiceExtensions::ToIntArray(tank->AbilityLevels)));
+}
+
+std::optional<int32_t> PriceOfSkillLevel(AbilityIndex skill, AbilityLevelIndex level) {
+    const auto data = Data().SkillLevelOfferData();
+    if (!data) {
+        skillUpgradeLog.Error("SkillLevelOffers not found!");
+        return {};
+    }
+    for (const auto& offer : data->Offers)
+        if (offer.Skill == skill && offer.AbilityLevel == level) return offer.PriceBattlePoints;
+    skillUpgradeLog.Error(
+        Engine::Format("SkillLevelOffer for AbilityIndex {0} and Level {1} not found!", skill, level));
+    return {};
 }
 
 /// One figure of a skill at one of its levels.

@@ -92,7 +92,7 @@ public:
 private:
     void OnActivate() override;
     void OnDeactivate() override;
-    void LeaveLockedTank();
+    void LeaveAfterFreeWeek();
 
     Command OpenUpgrades(ItemType category) const {
         return OpenScreen(UI::ScreenId::UpgradeCustomizationScreen, TankId(), category);
@@ -107,17 +107,21 @@ private:
 static_assert(ScreenEntry<TankInventoryDetailsViewModel, std::string>);
 static_assert(Engine::Registered<UpgradeCategoryViewModel>);
 
-/// The week in which the tank is free may end while the player looks at it. Then the garage shows its price.
-void TankInventoryDetailsViewModel::LeaveLockedTank() {
-    if (IsActive() && SelectedTank()->Locked()) Screens().Back();
+/// The other screens about the tank lead back to this one, and this one to the garage, which shows the tank's price.
+void TankInventoryDetailsViewModel::LeaveAfterFreeWeek() {
+    if (!IsActive() || !SelectedTank()->Locked()) return;
+    Context().PopUpManager->ShowNotice(std::make_shared<RegularMessagePopUpViewModel>(
+        NLS::Localize("ui.garage.over"), Engine::Format(NLS::Localize("ui.garage.over.text"), SelectedTank()->Name()),
+        Strings::GenericPopUpPositiveButtonOK()));
+    Screens().Back();
 }
 
 void TankInventoryDetailsViewModel::OnActivate() {
-    WhileActive(Data().FreeTankRoster, [this](const auto&) { LeaveLockedTank(); });
+    WhileActive(Data().FreeTankRoster, [this] { LeaveAfterFreeWeek(); });
     RefreshOn(Data().UserTanks, Data().UserAcquisitionClientData, Context().NotificationManager.NotificationsChanged);
     SelectSkin(DesignOf(TankId()));
     if (popUpToRestore_) ShowPopUp(std::exchange(popUpToRestore_, nullptr));
-    LeaveLockedTank();
+    LeaveAfterFreeWeek();
 }
 
 /// Its own pop-up comes back with it, as from the shop.

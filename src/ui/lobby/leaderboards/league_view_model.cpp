@@ -120,8 +120,8 @@ LeagueViewModel::LeagueViewModel(Kind kind, const FromLobby::LeaderboardData& da
     } else {
         Rank = data.PvpPlayerRank;
         IsParticipating = data.IsParticipatingPvp;
+        Score = "0";
         ReadTable(data.PvpLeagueData, data.PvpRewardRanks);
-        if (Score.empty() || Score == "0") Score = "?";
         ShowRewardRanksCommand = UI::ShowRewardRanksCommand(MakeRewardRanksViewModel(
             Strings::PvpRewardRanksTitleFormatSeasonId(data.SeasonId), data.PvpRewardRanks, Rank));
     }

@@ -117,7 +117,7 @@ Routine MainScreenControl::AnimateProfileLevelUp(std::shared_ptr<FromLobby::Prof
         co_await Engine::Seconds(profileLevelFillupIntervalSec);
     }
     ShowPercentage();
-    OpenPopUp(PopUpId::PlayerLevelUp, levelUp.NewProfileLevel)->Execute();
+    Context().PopUpManager->ShowNotice(PopUpTable::Make(PopUpId::PlayerLevelUp, levelUp.NewProfileLevel));
     co_await Fill(
         0, ShareOf(levelUp.NewProfileProfilePointsSinceLastProfileLevelUp, levelUp.NewProfilePointsForProfileLevelUp));
     NoteAsSeen(*record);

@@ -120,7 +120,7 @@ Command MainScreenViewModel::StartTutorialCommand() {
         [request = MakeCommand([this] { RequestTutorial(); }, isOpen)] {
             const auto onOk = [request](GenericMessagePopUpViewModel&) { request->Execute(); };
             ShowPopUp(std::make_shared<GenericMessagePopUpViewModel>(
-                Strings::GenericPopUpPositiveButtonContinue(), Strings::StartTutorialConfirmationContent(),
+                NLS::Localize("ui.main.tutorial"), Strings::StartTutorialConfirmationContent(),
                 Strings::GenericPopUpPositiveButtonOK(), onOk, Strings::GenericPopUpNegativeButtonCancel(),
                 GenericMessagePopUpViewModel::ClosePopUp));
         },

@@ -56,4 +56,8 @@ Command TankEntryViewModel::OnSelect() {
     });
 }
 
+void LeaveLockedTank(const IScreenViewModel& screen, std::string_view tankId) {
+    if (screen.IsActive() && TankEntryViewModel(tankId).Locked()) Screens().Back();
+}
+
 }  // namespace Vornholt::UI

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/context/generic_view_model.h"
+#include "client/context/navigation.h"
 #include "game/core/records/tank_specification.h"
 #include "net/common/tank.h"
 
@@ -59,6 +60,9 @@ public:
         f(Member<&Self::OnSelect>);
     }
 };
+
+/// For a screen on which the player works on a tank. The week in which that is free may end meanwhile.
+void LeaveLockedTank(const IScreenViewModel& screen, std::string_view tankId);
 
 /// For a stable sort: owned tanks first, then free ones, then locked ones; among each the higher level.
 struct TankPickingComparer {

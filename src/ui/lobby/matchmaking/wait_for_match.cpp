@@ -48,7 +48,7 @@ public:
     bool IsWaitingForStart() const { return !IsWaitingForTeam; }
     bool IsWaitingForMatch() const { return isQueued_ && !IsWaitingForTeam && !matchStart_; }
     /// Whole seconds.
-    int64_t WaitingForMatch() const { return std::llrint(Clock::UtcNow().SecondsSince(waitStartTime_)); }
+    int64_t WaitingForMatch() const { return std::llrint(Clock::Steady() - waitStartTime_); }
     std::string WaitingForMatchString() const { return Strings::MatchMakingScreenElapsedTime(WaitingForMatch()); }
     /// Empty while the lobby does not know it.
     std::string AverageWaitTimeString() const {
@@ -95,7 +95,6 @@ private:
     static std::string RequestedTankId() {
         return Context().MatchMakeRequest ? Context().MatchMakeRequest->TankId.value_or("") : "";
     }
-    static Engine::Routine Tick(std::weak_ptr<GenericViewModel> screen);
 
     void OnActivate() override;
     void OnDeactivate() override { timer_.Stop(); }
@@ -109,7 +108,7 @@ private:
     }
 
     const std::shared_ptr<TankEntryViewModel> selectedTank_;
-    Engine::DateTime waitStartTime_;
+    double waitStartTime_ = 0;  // on the steady clock
     int32_t averageWaitTime_ = 0, maxWaitTime_ = 0;
     bool isHeldUp_ = false;
     bool isQueued_ = false, matchStart_ = false, cancelPending_ = false;
@@ -131,22 +130,15 @@ bool IsRealMatch(GameMode mode) {
 
 void WaitForMatchViewModel::OnActivate() {
     cancelPending_ = matchStart_ = false;
-    waitStartTime_ = Clock::UtcNow();
+    waitStartTime_ = Clock::Steady();
     initialNumGroupMembers_ = Social().IsInGroup() ? Social().Group().size() : 0;
-    timer_ = StartDetached(Tick(weak_from_this()));
+    timer_ = StartDetached(Every(1, weak_from_this(), [this] { NotifyViewModelChanged(); }));
     WhileActive(Data().MatchMakeResponse, [this](const auto& response) { OnAnswer(response); });
     WhileActive(Social().OnGroupStatusChanged, [this] { OnGroupStatusChanged(); });
     WhileActive(Data().UserDataUpdate, [this] { OnGroupStatusChanged(); });
     // The answer that has opened this screen came before it listened.
     if (const auto response = Data().MatchMakeResponse.Latest()) OnAnswer(response);
     if (IsActive()) OnGroupStatusChanged();
-}
-
-Engine::Routine WaitForMatchViewModel::Tick(std::weak_ptr<GenericViewModel> screen) {
-    while (!screen.expired()) {
-        co_await Engine::Seconds(1);
-        if (const auto alive = screen.lock()) alive->NotifyViewModelChanged();
-    }
 }
 
 bool WaitForMatchViewModel::IsWaitingForMatchDelayed() const {
@@ -188,7 +180,7 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
         case INPROGRESS:
         case RETRY:
             IsWaitingForTeam = false;
-            if (!std::exchange(isQueued_, true)) waitStartTime_ = Clock::UtcNow();
+            if (!std::exchange(isQueued_, true)) waitStartTime_ = Clock::Steady();
             break;
         case READYFORGROUP:
             IsWaitingForTeam = true;

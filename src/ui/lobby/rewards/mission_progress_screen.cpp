@@ -108,7 +108,8 @@ public:
     }
 
 private:
-    float startTime_ = 0, endValue_ = 0;
+    double startTime_ = 0;
+    float endValue_ = 0;
 };
 
 namespace {

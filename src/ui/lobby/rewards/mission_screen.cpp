@@ -138,7 +138,8 @@ private:
     const FromLobby::MissionStatus mission_;
 };
 
-/// The open missions and the two activity bars. It asks the lobby for them each time it is shown.
+/// The open missions and the two activity bars. It asks the lobby for them each time it is shown, and when a new day
+/// has begun.
 class MissionScreenViewModel final : public Screen<ScreenId::MissionScreen> {
 public:
     std::string Title() const override { return Strings::MissionScreenTitle(); }
@@ -172,6 +173,14 @@ private:
         claimedRewards_.clear();
         WhileActive(Data().RewardStatus, [this](const auto& status) { Rebuild(*status); });
         request_.Send(ToLobby::RequestRewardStatus(), Data().RewardStatus);
+        constexpr float seconds = 10;
+        timer_ = StartDetached(Every(seconds, weak_from_this(), [this] { ShowTime(); }));
+    }
+    void OnDeactivate() override { timer_.Stop(); }
+
+    void ShowTime() {
+        if (missionEndTime_ <= Engine::Clock::UtcNow()) SendToLobby(ToLobby::RequestRewardStatus());
+        NotifyViewModelChanged();
     }
 
     void Rebuild(const FromLobby::RewardStatus& status) {
@@ -203,6 +212,7 @@ private:
     }
 
     Engine::DateTime missionEndTime_;
+    Engine::RoutineHandle timer_;
     std::set<int64_t> claimedRewards_;
     PendingRequest request_{*this};
 };

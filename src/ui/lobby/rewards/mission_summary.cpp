@@ -2,13 +2,9 @@
 
 #include <algorithm>
 
-#include "client/context/client_context.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "game/core/loading/cached_resource_loader.h"
-#include "game/core/records/npc_specifications.h"
-#include "game/core/records/objective_specifications.h"
-#include "nls/nls_string_resource.h"
+#include "nls/nls_adapter.h"
 #include "ui/lobby/matchmaking/tank_entry_view_model.h"
 #include "ui/lobby/rewards/reward_item_view_model.h"
 #include "ui/lobby/screen_helpers.h"
@@ -27,34 +23,23 @@ constexpr struct {
     MissionType Type;
     NLS::StaticString Format;
     const char* Icon;
-    /// The record whose name the text holds.
+    /// The text of what is to be destroyed.
     const char* Target = nullptr;
 } summaries[] = {
     {MissionType::LogIns, Strings::MissionSummaryLoginFormat, "Calendar"},
     {MissionType::KillsOrAssists, Strings::MissionSummaryKillOrAssistFormat, "Assist"},
     {MissionType::MatchesPlayed, Strings::MissionSummaryPlayMatchesFormat, "Play"},
     {MissionType::MatchesWon, Strings::MissionSummaryWinMatchesFormat, "Trophy"},
-    {MissionType::TowersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Tower", "TowerDefense"},
-    {MissionType::MarchingCreepsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Bot", "MarchingCreep"},
-    {MissionType::SentinelsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Shield", "Sentinel"},
+    {MissionType::TowersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Tower", "ui.missions.towers"},
+    {MissionType::MarchingCreepsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Bot", "ui.missions.crawlers"},
+    {MissionType::SentinelsDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Shield", "ui.missions.sentinels"},
     {MissionType::CreditsSpent, Strings::MissionSummarySpendCreditsFormat, "Shop"},
     {MissionType::DamageDealt, Strings::MissionSummaryDealDamageFormat, "Damage"},
     {MissionType::ItemFullyUpgraded, Strings::MissionSummaryUpgradeItemFormat, "Upgrade"},
-    {MissionType::MaraudersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Target", "Marauder"},
+    {MissionType::MaraudersDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Target", "ui.missions.marauders"},
     {MissionType::HullPointsHealed, Strings::MissionSummaryHealFormat, "Wrench"},
-    {MissionType::ReaperDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Skull", "Reaper"},
+    {MissionType::ReaperDestroyed, Strings::MissionSummaryDestroyNpcsFormat, "Skull", "ui.missions.reaper"},
 };
-
-std::string NameOfTarget(std::string_view id) {
-    const Game::Core::DestructibleObjectSpecification* candidates[] = {
-        Records().GetBaseDefenseSpecification(id), Records().GetMarchingCreepSpecification(id),
-        Records().GetCreepSpecification(id),
-        dynamic_cast<const Game::Core::ControlTowerSpecification*>(
-            Context().ResourceManager().GetMapObjectSpecification(id))};
-    for (const auto* record : candidates)
-        if (record) return NLS::Localize(record->Name);
-    return {};
-}
 
 std::string RestrictionOf(const FromLobby::MissionStatus& mission) {
     std::string text;
@@ -70,7 +55,7 @@ std::string RestrictionOf(const FromLobby::MissionStatus& mission) {
 std::string MissionSummaryOf(const FromLobby::MissionStatus& mission) {
     for (const auto& [type, format, icon, target] : summaries) {
         if (type != mission.MissionType) continue;
-        return target ? format(NameOfTarget(target), RestrictionOf(mission)) : format(RestrictionOf(mission));
+        return target ? format(NLS::Localize(target), RestrictionOf(mission)) : format(RestrictionOf(mission));
     }
     missionLog.Error(Engine::Format("Unexpected Mission Type: {0}", mission.MissionType));
     return {};

@@ -29,7 +29,7 @@ void ClientLobbyViewModel::ListenToLobby() {
     ClientContext& context = ClientContext::Current();
     auto& data = context.DataContext;
     auto& social = data.SocialService();
-    WhileActive(data.RewardStatus, [this](const auto& status) { OnRewardStatus(status); });
+    WhileActive(data.RewardStatus, [this] { OfferGifts(); });
     WhileActive(data.MatchFinished, [this](const auto& result) {
         if (!gaveUpOnMatchResult_) OnMatchFinished(result);
         TellOfLostMatch(result);
@@ -47,8 +47,8 @@ void ClientLobbyViewModel::HandleWhatWaited() {
     Game::Client::DataContext& data = Data();
     if (data.AccountInformation && data.AccountInformation->PendingFinishedMatch) {
         data.MatchFinished.Set(std::exchange(data.AccountInformation->PendingFinishedMatch, nullptr));
-    } else if (data.RewardStatus) {
-        OnRewardStatus(data.RewardStatus.Latest());
+    } else {
+        OfferGifts();
     }
 }
 
@@ -77,8 +77,9 @@ void ClientLobbyViewModel::TellOfLostMatch(const std::shared_ptr<FromLobby::Matc
 }
 
 /// The rewards of newcomers are claimed for them, behind a pop-up that shows what came.
-void ClientLobbyViewModel::OnRewardStatus(const std::shared_ptr<FromLobby::RewardStatus>& status) {
-    if (screens_.empty() || ScreenId() == UI::ScreenId::RewardsScreen) return;
+void ClientLobbyViewModel::OfferGifts() {
+    const auto status = Data().RewardStatus.Latest();
+    if (!status || screens_.empty() || ScreenId() == UI::ScreenId::RewardsScreen) return;
     if (currentPopUp_ && currentPopUp_->PopUpId() == PopUpId::SupplyDrop) return;
     std::vector<int64_t> claimable;
     for (const auto& reward : status->AccountRewards) {
@@ -86,7 +87,7 @@ void ClientLobbyViewModel::OnRewardStatus(const std::shared_ptr<FromLobby::Rewar
         if (isForRookies && reward.Unlocked && !reward.Claimed) claimable.push_back(reward.Id);
     }
     if (claimable.empty()) return;
-    if (const auto popUp = PopUpTable::Make(PopUpId::SupplyDrop, status)) ShowPopUp(popUp);
+    if (const auto popUp = PopUpTable::Make(PopUpId::SupplyDrop, status)) ShowNotice(popUp);
     for (const int64_t id : claimable) {
         ToLobby::ClaimReward claim;
         claim.RewardId = id;

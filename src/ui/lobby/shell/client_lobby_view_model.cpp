@@ -80,7 +80,10 @@ void ClientLobbyViewModel::SwitchToScreen(std::shared_ptr<IScreenViewModel> scre
     LeaveScreen();
     screens_.push_back(screen);
     NotifyViewModelChanged();
-    if (screen == CurrentScreen()) screen->Activate();
+    if (screen != CurrentScreen()) return;
+    screen->Activate();
+    // Those that came with the result of a match came before there was a screen.
+    if (screen->ScreenId() == UI::ScreenId::MainScreen && IsActive()) OfferGifts();
 }
 
 void ClientLobbyViewModel::PushMainScreen() { SwitchToScreen(ScreenTable::Make(UI::ScreenId::MainScreen)); }

@@ -125,7 +125,7 @@ private:
     void OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result);
     /// Also when he is on his main screen by then.
     void TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result);
-    void OnRewardStatus(const std::shared_ptr<FromLobby::RewardStatus>& status);
+    void OfferGifts();
 
     const std::shared_ptr<Game::Client::ILobby> lobby_;
     std::vector<std::shared_ptr<IScreenViewModel>> screens_;  // the last one is shown

@@ -155,7 +155,8 @@ private:
             const bool isHighest = level.IsMaxLevel || needed <= 0;
             ProfileLevel = level.Level;
             LevelProgressValue = isHighest ? 1 : ShareOf(gained, needed);
-            LevelProgressText = isHighest ? "Max" : Engine::Format("{0} / {1}", gained, needed);
+            LevelProgressText =
+                isHighest ? NLS::Localize("ui.profile.highest") : Engine::Format("{0} / {1}", gained, needed);
         }
         CountMatchesText = std::to_string(profile.TotalMatches);
         CountWinsText = std::to_string(profile.TotalWins);

@@ -21,7 +21,9 @@
 #include "protocol/lobby/missions.h"
 #include "protocol/lobby/profile.h"
 #include "protocol/lobby/tanks.h"
+#include "ui/lobby/garage/skill_upgrade.h"
 #include "ui/lobby/screen_helpers.h"
+#include "ui/lobby/shop/purchase.h"
 
 namespace Vornholt::UI {
 
@@ -167,10 +169,18 @@ std::optional<UserTank> TankForFirstMatch() {
     return Prefs::TriggerPlayerLevel2Tutorial() ? Data().GetUserTank(firstTank) : std::nullopt;
 }
 
+bool CanPayFirstSkill() {
+    const auto price = PriceOfSkillLevel(Common::AbilityIndex::Ability01, Common::AbilityLevelIndex::AbilityLevel01);
+    return price && CanAfford(*price, Common::ShopCurrency::BattlePoints);
+}
+
+/// The lobby does not give the same again on the same day. So who has spent the gift otherwise would be led into the
+/// shop, and who has only closed the pop-up is left alone until the next start.
 std::optional<UserTank> TankForFirstSkill() {
     const auto tank = Data().GetUserTank(firstTank);
-    const bool isDue = tank && tank->TankLevel >= 1 &&
-                       std::ranges::all_of(tank->SkillLevels, [](auto level) { return int32_t(level) == 0; });
+    const bool isDue = tank && tank->TankLevel >= 1 && !Data().TutorialGiftResponse &&
+                       std::ranges::all_of(tank->SkillLevels, [](auto level) { return int32_t(level) == 0; }) &&
+                       CanPayFirstSkill();
     return isDue ? tank : std::nullopt;
 }
 

@@ -208,6 +208,8 @@ void UpgradeCustomizationViewModel::OnActivate() {
     RefreshOn(Data().UserConfigs, Data().UserAcquisitionClientData, Data().UserTanks, Data().UserRecommendations);
     if (!Data().UserRecommendations) request_.Send(ToLobby::RequestUserRecommendations(), Data().UserRecommendations);
     if (std::exchange(asksAgain_, false)) Upgrade();
+    WhileActive(Data().FreeTankRoster, [this] { LeaveLockedTank(*this, tankId_); });
+    LeaveLockedTank(*this, tankId_);
 }
 
 void UpgradeCustomizationViewModel::OnDeactivate() {

@@ -147,11 +147,12 @@ TEST_F(SkillManager, AGraphThatFailsLeavesItsCasterFree) {
         </StartFunctionTaskSpecification>)" +
                       Count);
     EXPECT_EQ(Anna().ActiveSkillInterruptTaskCounter(), 1);
-    EXPECT_FALSE(Anna().AutoAttack()->AutoAttackEnabled());
+    EXPECT_TRUE(Anna().IsAutoAttackPaused());
     match_.Run(1);
     EXPECT_TRUE(skill.Ready());
     EXPECT_EQ(Number(), 0);
     EXPECT_EQ(Anna().ActiveSkillInterruptTaskCounter(), 0);
+    EXPECT_FALSE(Anna().IsAutoAttackPaused());
     EXPECT_TRUE(Anna().AutoAttack()->AutoAttackEnabled());
     EXPECT_FALSE(Anna().HasModifier("Braced"));
 }

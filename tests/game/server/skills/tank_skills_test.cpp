@@ -282,11 +282,13 @@ TEST_F(TankSkills, TheAttackGoesOnAfterTwoWindUpsThatOverlap) {
 TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
     Begin("Tank002");
     Place(Bert(), {4, 0, 0});
+    const auto shots = Anna().OnAutoAttack.Subscribe([&](auto&&...) { EXPECT_FALSE(Anna().HasModifier("Braced")); });
     for (const bool attack : {true, false}) {
         Anna().OrderAttack(&Bert(), !attack);
         Anna().Skills()[3].Skill()->SetCooldownFinishedTime(0);
         Request("Tank002Quake");
         ASSERT_TRUE(Anna().HasModifier("Braced"));
+        EXPECT_EQ(anna_->Last<ToClient::UnitAutoAttack>().EnableAutoAttacks, !attack) << "else he could not change it";
         FromClient::ActivateUnitAutoAttack order;
         if (attack) order.TargetInstanceId = Bert().InstanceId();
         order.EnableAutoAttacks = attack;
@@ -297,13 +299,13 @@ TEST_F(TankSkills, AnOrderDuringAWindUpHoldsAfterIt) {
     }
 }
 
-TEST_F(TankSkills, TapsRightAfterTheStartDoNotBreakASkillOff) {
+TEST_F(TankSkills, WhoHammersOnAButtonStartsItsSkillAndDoesNotCallItOff) {
     Begin();
     for (const char* skill : {"Tank024DigIn", "Recall"}) {
         const std::string modifier = skill == std::string("Recall") ? "Recalling" : "DugIn";
-        for (int tap = 0; tap < 3; ++tap, match_.Run(0.1)) Request(skill);
+        for (int tap = 0; tap < 5; ++tap, match_.Run(0.4)) Request(skill);
         EXPECT_TRUE(Anna().HasModifier(modifier));
-        match_.Run(0.3);
+        match_.Run(0.2);
         Request(skill);
         EXPECT_FALSE(Anna().HasModifier(modifier));
     }

@@ -168,11 +168,11 @@ class SkillInterruptHandlerTask final
         if (specification.StopMovement && unit->MovementMotor()) unit->MovementMotor()->SetTargetNone();
         if (!specification.StopAutoAttack || !unit->AutoAttack()) return;
         if (specification.ResumeAutoAttackAfterCompletion) {
+            // Its player does not hear of it: for him the attack goes on, and he can call it off.
             unit->PauseAutoAttack();
-            AtFinish([unit] { unit->EndAutoAttackPause(); });
-        } else {
-            unit->OrderAttack(unit->AutoAttack()->Target(), false);
+            return AtFinish([unit] { unit->EndAutoAttackPause(); });
         }
+        unit->OrderAttack(unit->AutoAttack()->Target(), false);
         unit->SendToOwner(std::make_shared<ToClient::UnitAutoAttack>(unit->InstanceId(), std::nullopt, false));
     }
 
