@@ -27,8 +27,8 @@ OnlineWorld::OnlineWorld(const std::vector<std::string>& lobbySettings)
       lobbySettings_(With(lobbySettings, AccountFile)),
       lobby_(lobbySettings_),
       port_(lobby_->AgentPort()),
-      gameServer_(Server::GameServerProcess::ConfigurationFor(lobby_->CorePort()),
-                  Server::GameServerProcess::FreePort()) {
+      gameServerConfiguration_(Server::GameServerProcess::ConfigurationFor(lobby_->CorePort())) {
+    RestartGameServer();
     lobbySettings_.push_back("--AgentPort=" + std::to_string(port_));
     lobbySettings_.push_back("--CorePort=" + std::to_string(lobby_->CorePort()));
 }

@@ -19,6 +19,8 @@ struct OnlineWorld {
     void KillLobby() { lobby_.reset(); }
     /// Again, with the same accounts and on the same ports.
     void StartLobby();
+    /// As after a crash, on the same port.
+    void RestartGameServer() { gameServer_.emplace(gameServerConfiguration_, gameServerPort_); }
     /// Copies the accounts while it runs, kills it, and starts it with the copy.
     void RestoreLobbyFromACopy();
 
@@ -28,7 +30,9 @@ private:
     std::vector<std::string> lobbySettings_;
     std::optional<LobbyProcess> lobby_;
     const int32_t port_;
-    const Server::GameServerProcess gameServer_;
+    const std::string gameServerConfiguration_;
+    const int32_t gameServerPort_ = Server::GameServerProcess::FreePort();
+    std::optional<Server::GameServerProcess> gameServer_;
 };
 
 /// On his profile. Returns his full name.

@@ -312,11 +312,44 @@ TEST(LongTogether, WhenTheLobbyDiesAllComeBackByThemselves) {
     world.KillLobby();
     ann.Do("Wait 1");
     world.StartLobby();
+    for (PlayerProcess* player : {&ann, &cid})
+        player->Do("WaitForText You are no longer in your squad.", "Tap NeutralButton");
     for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitFor MainScreen", "Tap FriendsButton");
     ann.Do("WaitForText Benno", "WaitForText Cidney");
     ben.Do("Tap OpenChat", "WaitForText Hi!");
     cid.Do("Tap NavigationBackButton", "Tap PlayPvpButton", "WaitFor TankPickingScreen", "Wait 0.5");
     EXPECT_EQ(cid.Do("Sees LeaveGroupButton"), "no");
+}
+
+TEST(LongTogether, ACrashCostsTheMatchAndTheSquadAndEachIsToldSoOnce) {
+    OnlineWorld world({"--TeamSize=2", "--PvpWaitSec=3"});
+    PlayerProcess ann(world.Port()), ben(world.Port());
+    const std::string annName = Rename(ann, "Annika");
+    Rename(ben, "Benno");
+    MakeFriends(ben, ann, annName);
+    for (const bool lobbyCrashesToo : {false, true}) {
+        SeekPvpTogether(ann, "Tank002", ben, "Tank024");
+        for (PlayerProcess* player : {&ann, &ben})
+            player->Do("WaitForOwnTank", "ExpectError connection to game server lost", "ExpectError LobbyConnection");
+        if (lobbyCrashesToo) world.KillLobby();
+        world.RestartGameServer();
+        if (lobbyCrashesToo) world.StartLobby();
+        for (PlayerProcess* player : {&ann, &ben}) {
+            player->Do("WaitForText Connection lost", "TapText OK");
+            std::string told;
+            for (const std::string picture : {"lost_first", "lost_second"}) {
+                player->Do("WaitFor NeutralButton", "Wait 0.5", "Picture " + picture);
+                told += player->Do("TextOf PopUps");
+                player->Do("Tap NeutralButton");
+            }
+            EXPECT_THAT(told, HasSubstr("You are no longer in your squad."));
+            EXPECT_THAT(told, HasSubstr("Your last match was broken off"));
+        }
+        for (PlayerProcess* player : {&ann, &ben}) {
+            player->Do("Wait 35");
+            EXPECT_EQ(player->Do("Sees NeutralButton"), "no");
+        }
+    }
 }
 
 TEST(LongTogether, AMatchIsBookedInACopyOfTheAccountsThatWasMadeDuringIt) {

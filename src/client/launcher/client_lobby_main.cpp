@@ -10,6 +10,7 @@
 #include "game/core/loading/common_context.h"
 #include "game/core/loading/shared_resources.h"
 #include "game/core/pool/world_object_pool_manager.h"
+#include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_settings.h"
 #include "protocol/lobby/leaderboards.h"
@@ -66,6 +67,17 @@ Routine PerformEnterLobbyOperations() {
     if (const auto& startTutorials = LobbyShell::Current().StartTutorials) co_await startTutorials();
 }
 
+/// What the player was in when the link to the lobby was lost has ended with it.
+void TellWhatHasEnded() {
+    using enum FromLobby::MatchMakeResponse::MMStatus;
+    auto& answer = Data().MatchMakeResponse;
+    const bool wasSearching = answer && (answer->Status == INPROGRESS || answer->Status == RETRY);
+    if (wasSearching) answer.Take();
+    if (!Data().SocialService().TellOfLostGroup() && wasSearching)
+        LobbyShell::Current().ShowMessage(StaticStringResource::PopUpConnectingLostHeader(),
+                                          NLS::Localize("ui.lost.search"), false);
+}
+
 Routine AnnounceNewSeason(double seconds) {
     co_await Engine::Seconds(seconds);
     Context().NotificationManager.SetNotification("Leaderboard/NewSeason/", true);
@@ -95,6 +107,7 @@ void ClientLobbyMain::OnStart() {
     LobbyView->Present(lobbyViewModel_);
     lobbyViewModel_->Activate();
     context.DataContext.SocialService().OfferGroupInvitation();
+    TellWhatHasEnded();
     // Only now: the result of the match is among them, and the root must hear it.
     if (context.Lobby()) context.Lobby()->ProcessPendingMessages();
     // A season may have begun meanwhile.

@@ -3,6 +3,8 @@
 
 #include "client/context/base_client_main.h"
 #include "client/context/cached_prefs.h"
+#include "client/context/social/social_service.h"
+#include "protocol/lobby/group.h"
 #include "protocol/lobby/rewards.h"
 #include "protocol/lobby/shop.h"
 #include "protocol/lobby/tanks.h"
@@ -44,6 +46,27 @@ TEST_F(Away, BadgesAreThoseOfTheAccountHoweverThePlayerComesBack) {
     player.EnterLobby();
     EXPECT_EQ(Badges("Friends/FriendInvitations"), 1);
     EXPECT_EQ(Badges(moduleSlot), 1);
+}
+
+TEST_F(Away, HeIsToldOnceWhatHasEndedWithTheLink) {
+    const auto loseLink = [&] {
+        Game::Client::ClientMain::ReconnectConnections();
+        player.WaitForScene("ClientLauncher");
+        player.WaitFor("MainScreen", 20);
+    };
+    const auto group = std::make_shared<FromLobby::GroupStatus>();
+    group->GroupId = Net::Guid{{1}};
+    Data().SocialService().HandleGroupStatusChanged(group);
+    loseLink();
+    player.WaitForText("You are no longer in your squad.");
+    player.Tap("NeutralButton");
+    player.AskForMatch("PlayPvpButton", "Tank024");
+    player.WaitFor("WaitForMatch");
+    loseLink();
+    player.WaitForText("Your search for a match has ended.");
+    loseLink();
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("NeutralButton"));
 }
 
 TEST_F(Away, ASeasonThatBeganMeanwhileIsNewUntilThePlayerLooks) {

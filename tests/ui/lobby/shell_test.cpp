@@ -156,6 +156,16 @@ TEST(Shell, AfterAMatchTheResultChoosesTheFirstScreenAndHomeAlwaysFindsAMainScre
     Root().Deactivate();
 }
 
+TEST(Shell, AMatchHasNoResultUntilOneComesAfterAll) {
+    using enum FromLobby::MatchFinishedResult;
+    LobbyPlayer player;
+    ReportResult(Common::GameMode::NormalPvp, Abort);
+    player.WaitForText("Your last match was broken off");
+    ReportResult(Common::GameMode::Tutorial3, Victory);
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Reads("Your last match was broken off"));
+}
+
 TEST(Shell, AFriendsInvitationIsOneBadgeHoweverOftenTheLobbyTellsOfIt) {
     LobbyPlayer player;
     ClientContext& context = ClientContext::Current();

@@ -7,6 +7,7 @@
 #include "client/context/navigation.h"
 #include "client/context/social/social_service.h"
 #include "engine/core/require.h"
+#include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/group.h"
@@ -111,6 +112,12 @@ void Service::RemoveGroupInvitation(const std::string& userName) {
     const std::string name = userName;  // it may stand in the list
     std::erase(groupInviters_, name);
     UpdateGroupFlags(name);
+}
+
+bool Service::TellOfLostGroup() {
+    if (!ClientContext::Current().PopUpManager || !std::exchange(hasLostGroup_, false)) return false;
+    ShowInfo(Texts::PopUpConnectingLostHeader(), NLS::Localize("ui.lost.squad"));
+    return true;
 }
 
 bool Service::IsUserInvitedToGroup(std::string_view userName) const {

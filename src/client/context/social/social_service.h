@@ -98,6 +98,8 @@ public:
     void RemoveGroupInvitation(const std::string& userName);
     /// For the lobby's screens when they have come up: shows the invitation that was there before them.
     void OfferGroupInvitation();
+    /// The same for the end of his group, which a lost link has taken from him. False when there is nothing to tell.
+    bool TellOfLostGroup();
     bool IsUserInvitedToGroup(std::string_view userName) const;
     /// Somebody that the player has invited has not joined yet.
     bool HasPendingGroupInvitations() const;
@@ -164,6 +166,7 @@ private:
     std::vector<std::string> groupInviters_, sentGroupInvitations_;
     std::weak_ptr<UI::IPopUpViewModel> offeredInvitation_;  // shown, or waiting for its turn
     std::shared_ptr<FromLobby::GroupStatus> groupStatus_;
+    bool hasLostGroup_ = false;
 };
 
 }  // namespace Vornholt::Game::Client

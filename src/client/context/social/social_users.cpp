@@ -231,10 +231,13 @@ void Service::HandlePlayerSocialData(const FromLobby::PlayerSocialData& data) {
     ClearUserData();
     ClientContext::Current().CanChangeName = data.CanChangeName;
     ClientContext::Current().CanManageFriends = data.CanManageFriends;
+    const bool wasInGroup = IsInGroup();
     HandleGroupStatusChanged(data.GroupStatus);
+    hasLostGroup_ |= wasInGroup && !IsInGroup();
     for (const FromLobby::UserData& user : data.KnownPlayers) UpdateUserData(user);
     for (const std::string& name : knownBefore)
         if (!GetUserByName(name)) ForgetChatBadge(name);
+    TellOfLostGroup();
 }
 
 void Service::HandleUserDataUpdate(const FromLobby::UserDataUpdate& update) {
@@ -278,6 +281,7 @@ void Service::Reset() {
     groupInviters_.clear();
     sentGroupInvitations_.clear();
     groupStatus_ = nullptr;
+    hasLostGroup_ = false;
     ActiveTankId.clear();
 }
 

@@ -2,7 +2,9 @@
 
 #include "client/context/client_configuration.h"
 #include "client/context/client_context.h"
+#include "client/context/lobby_shell.h"
 #include "client/context/social/social_service.h"
+#include "nls/nls_adapter.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/match_making.h"
 #include "protocol/lobby/match_result.h"
@@ -14,9 +16,11 @@ namespace Vornholt::UI {
 
 namespace {
 
+bool IsRealMatch(const FromLobby::MatchFinished& match) { return match.GameMode > Common::GameMode::Tutorial3; }
+
 bool EarnsRewards(const FromLobby::MatchFinished& match) {
     using enum FromLobby::MatchFinishedResult;
-    return match.GameMode > Common::GameMode::Tutorial3 && (match.Result == Victory || match.Result == Defeat);
+    return IsRealMatch(match) && (match.Result == Victory || match.Result == Defeat);
 }
 
 }  // namespace
@@ -28,6 +32,7 @@ void ClientLobbyViewModel::ListenToLobby() {
     WhileActive(data.RewardStatus, [this] { OfferGifts(); });
     WhileActive(data.MatchFinished, [this](const auto& result) {
         if (!gaveUpOnMatchResult_) OnMatchFinished(result);
+        TellOfLostMatch(result);
     });
     WhileActive(data.ReconnectMatchData, [this](const auto& match) {
         if (match->TankIdInMatch.value_or("").empty()) return;
@@ -59,6 +64,16 @@ void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::Matc
     const auto rewards =
         result && EarnsRewards(*result) ? ScreenTable::Make(UI::ScreenId::MatchReward, result) : nullptr;
     rewards ? SwitchToScreen(rewards) : PushMainScreen();
+}
+
+void ClientLobbyViewModel::TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result) {
+    // The lobby had given it up, and has heard of it after all.
+    if (const auto notice = lostMatchNotice_.lock()) notice->Close();
+    if (!result || !IsRealMatch(*result) || result->Result != FromLobby::MatchFinishedResult::Abort) return;
+    const auto notice = Game::Client::LobbyShell::Current().MessagePopUp(NLS::Localize("ui.lost.match.title"),
+                                                                         NLS::Localize("ui.lost.match"), false);
+    lostMatchNotice_ = notice;
+    ShowNotice(notice);
 }
 
 /// The rewards of newcomers are claimed for them, behind a pop-up that shows what came.

@@ -123,6 +123,8 @@ private:
     void HandleWhatWaited();
     static Engine::Routine PushMainScreenTimeout(Ref<ClientLobbyViewModel> root);
     void OnMatchFinished(const std::shared_ptr<FromLobby::MatchFinished>& result);
+    /// Also when he is on his main screen by then.
+    void TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result);
     void OfferGifts();
 
     const std::shared_ptr<Game::Client::ILobby> lobby_;
@@ -137,6 +139,7 @@ private:
     std::list<PendingPopUp> pendingPopUps_;
     Engine::RoutineHandle timeoutRoutine_;
     bool gaveUpOnMatchResult_ = false;
+    std::weak_ptr<IPopUpViewModel> lostMatchNotice_;
 };
 
 }  // namespace Vornholt::UI
