@@ -127,11 +127,22 @@ void ScriptedPerson::UseSkills(const ServerDestructibleObject& enemy) {
         const SkillTargetingType type = record.TargetingType;
         if (type == SkillTargetingType::Passive) continue;
 
-        const ServerDestructibleObject* target = &enemy;
-        if (type == SkillTargetingType::Direct) target = &tank;
-        if (type == SkillTargetingType::Unit && !record.UnitTargetingFilter.IsValidTarget(tank, enemy)) target = &tank;
+        const float range = record.GetRange(skill->Level());
+        std::vector<const ServerDestructibleObject*> targets{&enemy};
+        if (type == SkillTargetingType::Direct) targets = {&tank};
+        if (type == SkillTargetingType::Unit) {
+            for (const auto& friendly : tank.MapService().GetTanksOfTeam(tank.Team()))
+                targets.push_back(friendly.get());
+            std::erase_if(targets, [&](const auto* object) {
+                return object->IsDead() || !record.UnitTargetingFilter.IsValidTarget(tank, *object);
+            });
+        }
+        std::erase_if(targets,
+                      [&](const auto* object) { return Distance(tank.Position(), object->Position()) > range; });
+        if (targets.empty()) continue;
+        const ServerDestructibleObject* target =
+            *std::ranges::min_element(targets, {}, &ServerDestructibleObject::NormHullPoints);
         const Vector3 offset = target->Position() - tank.Position();
-        if (offset.Magnitude() > record.GetRange(skill->Level())) continue;
 
         FromClient::ActivateUnitSkill request;
         request.SkillId = record.Id;
