@@ -24,6 +24,11 @@ bool Undoes(const ServerUserTriggeredSkill& skill) {
     return std::ranges::count(skill.Specification().BehaviorTypes, Core::SkillBehaviorType::DeadeyeSteadyAimCancel) > 0;
 }
 
+bool CanPay(const ServerTank& tank, const ServerUserTriggeredSkill& skill) {
+    const Core::UserTriggeredSkillSpecification& record = skill.Specification();
+    return record.CostType != Core::ResourceType::Energy || record.GetCosts(skill.Level()) <= tank.EnergyPoints();
+}
+
 }  // namespace
 
 // ---- Seeing
@@ -122,7 +127,7 @@ void ScriptedPerson::UseSkills(const ServerDestructibleObject& enemy) {
     const ServerTank& tank = Tank();
     for (const UnitSkillSlot& slot : tank.Skills()) {
         const auto& skill = slot.Skill();
-        if (!skill || !skill->Ready() || Undoes(*skill)) continue;
+        if (!skill || !skill->Ready() || Undoes(*skill) || !CanPay(tank, *skill)) continue;
         const Core::UserTriggeredSkillSpecification& record = skill->Specification();
         const SkillTargetingType type = record.TargetingType;
         if (type == SkillTargetingType::Passive) continue;
@@ -152,7 +157,7 @@ void ScriptedPerson::UseSkills(const ServerDestructibleObject& enemy) {
             request.TargetPosition = target->Position();
             request.TargetInstanceId = target->InstanceId();
         }
-        client_.Command(request);
+        return client_.Command(request);  // two at once would take the turret from each other
     }
 }
 

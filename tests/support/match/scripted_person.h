@@ -56,7 +56,7 @@ public:
 
     /// The gun fires whenever the target is in its range, until there is another one.
     void Attack(const ServerDestructibleObject& target);
-    /// Casts each skill that is ready and in range: at this enemy, or on the weakest friend if it is for friends.
+    /// Casts the first skill that is ready and in range: at this enemy, or on the weakest friend if it is for friends.
     void UseSkills(const ServerDestructibleObject& enemy);
     /// Attacks the nearest enemy in range of the gun, tanks first, with all that is ready. False when there is none.
     bool FightNearBy();
