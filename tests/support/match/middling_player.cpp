@@ -9,10 +9,12 @@ namespace Vornholt::Game::Server {
 void MiddlingPlayer::Think() {
     constexpr float hurt = 0.35f, repaired = 0.95f;  // shares of his hull
     constexpr float behindCrawlers = 8;
+    constexpr uint32_t thoughtsPerSkill = 20;  // looks at their buttons every five seconds
     const ServerTank& tank = Tank();
     if (tank.IsDead()) return;
     BuyAsRecommended();
-    FightNearBy();
+    const auto enemy = AttackNearBy();
+    if (enemy && ++thoughts_ % thoughtsPerSkill == 0) UseSkills(*enemy);
 
     if (tank.NormHullPoints() < hurt) isRepairing_ = true;
     if (tank.NormHullPoints() > repaired) isRepairing_ = false;

@@ -5,7 +5,7 @@
 namespace Vornholt::Game::Server {
 
 /// A person who knows what the first tutorial teaches, and no more: he follows his crawlers, shoots what is near, uses
-/// every skill that is ready, drives home to repair, and buys what the shop recommends. He dodges nothing.
+/// his skills, drives home to repair, and buys what the shop recommends. He dodges nothing.
 class MiddlingPlayer : public ScriptedPerson {
 public:
     using ScriptedPerson::ScriptedPerson;
@@ -15,6 +15,7 @@ public:
 
 private:
     bool isRepairing_ = false;
+    uint32_t thoughts_ = 0;
 };
 
 }  // namespace Vornholt::Game::Server

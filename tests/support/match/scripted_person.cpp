@@ -161,14 +161,18 @@ void ScriptedPerson::UseSkills(const ServerDestructibleObject& enemy) {
     }
 }
 
-bool ScriptedPerson::FightNearBy() {
+std::shared_ptr<ServerDestructibleObject> ScriptedPerson::AttackNearBy() {
     const float range = Tank().AttackRange();
     auto enemy = NearestEnemy<ServerTank>(range);
     if (!enemy) enemy = NearestEnemy(range);
-    if (!enemy) return false;
-    Attack(*enemy);
-    UseSkills(*enemy);
-    return true;
+    if (enemy) Attack(*enemy);
+    return enemy;
+}
+
+bool ScriptedPerson::FightNearBy() {
+    const auto enemy = AttackNearBy();
+    if (enemy) UseSkills(*enemy);
+    return enemy != nullptr;
 }
 
 void ScriptedPerson::BuyAsRecommended() {

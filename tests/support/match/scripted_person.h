@@ -58,7 +58,9 @@ public:
     void Attack(const ServerDestructibleObject& target);
     /// Casts the first skill that is ready and in range: at this enemy, or on the weakest friend if it is for friends.
     void UseSkills(const ServerDestructibleObject& enemy);
-    /// Attacks the nearest enemy in range of the gun, tanks first, with all that is ready. False when there is none.
+    /// Attacks the nearest enemy in range of the gun, tanks first, and returns it. Null when there is none.
+    std::shared_ptr<ServerDestructibleObject> AttackNearBy();
+    /// The same with all skills that are ready. False when there is none.
     bool FightNearBy();
 
     /// The shop buys what it recommends, as soon as there are credits.
