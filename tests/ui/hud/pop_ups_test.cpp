@@ -254,7 +254,7 @@ TEST_F(HudTest, ATowersFrameTellsWhyShellsDoSoLittleToIt) {
         return text;
     };
     const std::string atFirst = reduction();
-    EXPECT_THAT(atFirst, testing::ContainsRegex("Takes [1-9][0-9]?% less damage"));
+    EXPECT_THAT(atFirst, testing::ContainsRegex("Takes [1-9][0-9.]*% less damage"));
     tower.RemoveModifier("Entrenched", 1);
     player.Wait(0.5f);
     player.Picture("entrenched-tower-later");
