@@ -39,6 +39,16 @@ std::string Tamed(std::string name) {
     return name;
 }
 
+void HelpBeginner(const ServerMapPlayer& player, const Core::MapSpecification::GameModeSpecification& mode) {
+    const int32_t profileLevel = player.BeginMatchEntry.ProfileLevel;
+    const auto help = [&](const Core::ModifierSpecificationLink& modifier) {
+        if (modifier) player.Tank->AddModifier(*modifier, *player.Tank);
+    };
+    const auto& byProfileLevel = mode.HumanPlayerModifiers;
+    if (0 <= profileLevel && profileLevel < std::ssize(byProfileLevel)) help(byProfileLevel[profileLevel]);
+    if (profileLevel <= lastGuidedProfileLevel) help(mode.GuidedMatchModifier);
+}
+
 /// A client that comes back has the skills of the tank's record, and takes them for ready. The match may have put
 /// others into the slots, or they may be cooling down.
 void SendSkillSlots(IServerMapService& service, const ServerMapPlayer& player) {
@@ -124,8 +134,9 @@ void ServerMapService::LogInPlayer(const Connection& connection, size_t entryInd
         comingsAndGoings_.Log(log, Engine::LogLevel::Info, "connection take over, remove old connection");
         CloseConnection(player.Connection);
     }
+    // Also he who comes late, to a tank that a bot has brought. That bot needed no help.
+    if (!std::exchange(player.HasLoggedIn, true) && gameMode_) HelpBeginner(player, *gameMode_);
     player.Connection = connection;
-    player.HasLoggedIn = true;
     connection->Client = &player;
     player.Tank->SetPlayerIsConnected(true);
     if (context_.MuchMoney()) player.Tank->AddCredits(muchMoney, CreditsChangeContext::Miscellaneous);
@@ -174,16 +185,6 @@ ServerMapPlayer& ServerMapService::CreateHumanPlayer(size_t entryIndex, const st
     ServerMapPlayer& player = AddPlayer(entryIndex, name, *specification,
                                         isConfigured ? ConfigurationOf(entry) : std::make_shared<TankConfiguration>());
     log.Info(Format("create new player {0} {1}", player.ClientId, name));
-    if (!gameMode_) return player;
-
-    // Beginners get a helping hand.
-    const auto help = [&](const Core::ModifierSpecificationLink& modifier) {
-        if (modifier) player.Tank->AddModifier(*modifier, *player.Tank);
-    };
-    const auto& byProfileLevel = gameMode_->HumanPlayerModifiers;
-    if (0 <= entry.ProfileLevel && entry.ProfileLevel < std::ssize(byProfileLevel))
-        help(byProfileLevel[entry.ProfileLevel]);
-    if (entry.ProfileLevel <= lastGuidedProfileLevel) help(gameMode_->GuidedMatchModifier);
     return player;
 }
 

@@ -236,6 +236,33 @@ TEST_F(HudTest, TheTargetsFrameShowsEachTargetAnew) {
     EXPECT_EQ(frameOf(HostEnemy()), tank);
 }
 
+TEST_F(HudTest, ATowersFrameTellsWhyShellsDoSoLittleToIt) {
+    PlayInPeace();
+    const auto towers = Host().AllOfTeam<Game::Server::ServerControlTower>(HostEnemy().Team());
+    ASSERT_FALSE(towers.empty());
+    Game::Server::ServerControlTower& tower = *towers.front();
+    Controller().SetSelectedUnit(Match().Find<Game::Client::ClientDestructibleObject>(tower.InstanceId()));
+    player.Wait(0.5f);
+    const std::string steps = player.TextOf("TargetModifiers");
+    player.Picture("entrenched-tower");
+    const auto reduction = [&] {
+        player.Tap("TargetInfoFrame");
+        player.WaitForText("ENTRENCHED");
+        player.Picture("entrenched-tower-details");
+        const std::string text = player.TextOf("ModifierInfo");
+        player.PressKey("Escape");
+        player.WaitUntil([] { return !HudManager::Current().CurrentPopUp(); });
+        return text;
+    };
+    const std::string atFirst = reduction();
+    EXPECT_THAT(atFirst, testing::ContainsRegex("Takes [1-9][0-9.]*% less damage"));
+    tower.RemoveModifier("Entrenched", 1);
+    player.Wait(0.5f);
+    player.Picture("entrenched-tower-later");
+    EXPECT_NE(player.TextOf("TargetModifiers"), steps);
+    EXPECT_NE(reduction(), atFirst);
+}
+
 TEST_F(HudTest, TheOwnFrameOpensNoEmptyListOfEffects) {
     PlayInPeace();
     ASSERT_FALSE(Tank().Modifiers().empty()) << "those of its components, which the list leaves out";

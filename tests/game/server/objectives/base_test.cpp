@@ -81,6 +81,33 @@ TEST_F(BaseTest, ThePowerSourceIsShieldedUntilATowerFallsAndItsEndIsThatOfTheMat
     EXPECT_EQ(match.Service().MatchResult()->WinningTeam, Team::Team01);
 }
 
+TEST_F(BaseTest, BuildingsAreStrongWhenTheMatchBeginsAndCrawlersWhenItDragsOn) {
+    Keep<Core::BaseTargetSpecification>();
+    match.Prepare();
+    match.Run(10);  // players may be waited for even longer
+    match.Service().StartMatch();
+    match.Step();
+    const auto source = First<ServerBaseTarget>(Team::Team02);
+    const auto hullOfANewCrawler = [&] {
+        const auto crawler = match.Spawn("MarchingCreep", Team::Team01, {250, 0.05f, 200});
+        match.Step();
+        const float hull = crawler->As<ServerUnit>()->HullPoints();
+        crawler->Destroy();
+        return hull;
+    };
+    const float hull = hullOfANewCrawler();
+    std::vector<float> hits;
+    for (int minute = 0; minute < 12; ++minute) {
+        hits.push_back(Hit(anna.Tank(), *source, 100));
+        match.Run(60);
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(hits));
+    EXPECT_LT(hits[3], hits[11] / 20) << "nearly nothing for three minutes";
+    EXPECT_LT(hits[5], hits[11] / 2);
+    EXPECT_TRUE(source->Modifiers().empty());
+    EXPECT_GT(hullOfANewCrawler(), 1.5f * hull);
+}
+
 TEST_F(BaseTest, NothingOnTheMapStandsInARock) {
     match.OnMapLoaded = nullptr;
     match.Play();

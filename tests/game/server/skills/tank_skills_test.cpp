@@ -516,7 +516,7 @@ TEST_F(TankSkills, RecallIsBrokenOffByAnythingThatHappens) {
     for (const auto& event : events) {
         SCOPED_TRACE(&event - events);
         Request("Recall");
-        match_.Run(0.5);
+        match_.Run(1);
         ASSERT_TRUE(Anna().HasModifier("Recalling"));
         event();
         match_.Run(2);

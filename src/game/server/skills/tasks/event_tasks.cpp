@@ -187,7 +187,7 @@ std::shared_ptr<SkillTask> SkillInterruptHandlerTaskSpecification::CreateSkillTa
 // ---- Events of the match ----
 
 struct SkillWaitForEventTaskSpecification final : InterruptableTaskSpecification {
-    CLASS_ENUM(EventType, int32_t, Never, OnTick, OnPlayerAdded, OnMatchFinishing);
+    CLASS_ENUM(EventType, int32_t, Never, OnTick, OnPlayerAdded, OnMatchFinishing, OnMatchStarted);
 
     EventType WaitEvent = EventType::Never;
     Variable<SkillEvent> EventSignal;
@@ -224,6 +224,10 @@ class SkillWaitForEventTask final : public TaskOf<SkillWaitForEventTaskSpecifica
                 return Listen(match.OnPlayerJoined, [this](ServerMapPlayer& player) { Report(player.Tank); });
             case Type::OnMatchFinishing:
                 return Listen(match.OnMatchFinishing, [this] { Report(nullptr); });
+            case Type::OnMatchStarted:
+                return Listen(match.GameStateChanged, [this](auto, Common::ServerMapState state) {
+                    if (state == Common::ServerMapState::InMatch) Report(nullptr);
+                });
         }
     }
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "support/match/scripted_person.h"
+
+namespace Vornholt::Game::Server {
+
+/// A person who knows what the first tutorial teaches, and no more: he follows his crawlers, shoots what is near, uses
+/// his skills, drives home to repair, and buys what the shop recommends. He dodges nothing.
+class MiddlingPlayer : public ScriptedPerson {
+public:
+    using ScriptedPerson::ScriptedPerson;
+
+    /// To be called every `ThoughtTicks`.
+    void Think();
+
+private:
+    bool isRepairing_ = false;
+    uint32_t thoughts_ = 0;
+};
+
+}  // namespace Vornholt::Game::Server
