@@ -30,18 +30,14 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# ccache works across checkouts (paths below the source folder count as relative) and with precompiled headers. What it
-# misses waits for one of the user's compiler slots, so that several builds at once do not exhaust the memory; ccache
-# must look at the age of headers, since one may change during that wait.
+# Each compiler waits for one of the user's slots, so that several builds at once do not exhaust the memory. It does so
+# before ccache reads the source: one that was edited meanwhile would be kept as the result of its former text.
+set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compiler-slot)
+# ccache works across checkouts (paths below the source folder count as relative) and with precompiled headers.
 find_program(CCACHE ccache)
 if(CCACHE)
-  file(RELATIVE_PATH tools ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/tools)  # ccache splits others at spaces or colons
-  set(CMAKE_CXX_COMPILER_LAUNCHER
-      env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros
-      CCACHE_PATH=${tools} CCACHE_PREFIX=compiler-slot ${CCACHE})
-else()
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compiler-slot)
+  list(APPEND CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
+       CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 # No more compilers at once than the free memory holds, or the machine would only swap: one takes 400 to 700 MB.
