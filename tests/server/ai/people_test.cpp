@@ -22,8 +22,6 @@ Building FrontOf(Team team) {
 
 using Plan = void (*)(ScriptedPerson&);
 
-void Idle(ScriptedPerson&) {}
-
 void Rush(ScriptedPerson& person) {
     const Building target = FrontOf(Common::TeamExtensions::GetEnemyTeam(person.Tank().Team()));
     if (!target || person.Tank().IsDead()) return;
@@ -42,8 +40,9 @@ void Defend(ScriptedPerson& person) {
     needsRepair ? person.DriveHome() : person.DriveTo(post->Position(), 12);
 }
 
-/// Team01 follows the first plan, Team02 the second. How many minutes the match took, at most so many.
-double MinutesOf(int32_t seed, Plan first, Plan second, double most) {
+/// Team01 follows a plan, and so many of Team02 defend; the others stay at home. How many minutes the match took, at
+/// most so many.
+double MinutesOf(int32_t seed, Plan plan, size_t defenders, double most) {
     MatchHarness match(seed);
     std::deque<ScriptedPerson> people;
     for (const Team team : Common::Teams::PlayerTeams) {
@@ -57,9 +56,10 @@ double MinutesOf(int32_t seed, Plan first, Plan second, double most) {
     const auto thinkAndSeeTheEnd = [&] {
         if (match.Service().MatchResult()) return true;
         if (++ticks % ScriptedPerson::ThoughtTicks != 0) return false;
-        for (ScriptedPerson& person : people) {
-            (person.Tank().Team() == Team::Team01 ? first : second)(person);
-            person.Client().Clear();
+        for (size_t i = 0; i < people.size(); ++i) {
+            if (i < 4) plan(people[i]);
+            if (i >= 4 && i < 4 + defenders) Defend(people[i]);
+            people[i].Client().Clear();
         }
         return false;
     };
@@ -71,13 +71,13 @@ double MinutesOf(int32_t seed, Plan first, Plan second, double most) {
 
 TEST(LongPeople, CannotRushToAVictory) {
     for (int32_t seed = 1; seed <= 3; ++seed) {
-        EXPECT_GT(MinutesOf(seed, Rush, Idle, 8), 4) << "against nobody";
-        EXPECT_GT(MinutesOf(seed, Rush, Defend, 8), 6) << "against a team that defends";
+        EXPECT_GT(MinutesOf(seed, Rush, 0, 8), 4) << "against nobody";
+        EXPECT_GT(MinutesOf(seed, Rush, 2, 8), 5) << "against two at the tower";
     }
 }
 
-TEST(LongPeople, WhoOnlyDefendAreSurprisedByTheLateCrawlers) {
-    for (int32_t seed = 1; seed <= 3; ++seed) EXPECT_LT(MinutesOf(seed, Defend, Defend, 31), 30);
+TEST(LongPeople, WhoOnlyDefendAreDecidedByTheLateCrawlers) {
+    for (int32_t seed = 1; seed <= 3; ++seed) EXPECT_LT(MinutesOf(seed, Defend, 4, 31), 30);
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ TEST(LongBots, SkirmishesAreFairAndOfAGoodLength) {
     std::cout << "Team01 won " << wonByFirstTeam << " of " << seeds << "; " << ofGoodLength
               << " took 8 to 14 minutes\n";
     EXPECT_NEAR(wonByFirstTeam, seeds / 2.0, seeds * 0.15);
-    EXPECT_GE(ofGoodLength, seeds / 2);
+    EXPECT_GE(ofGoodLength, seeds * 0.85);
     EXPECT_GT(std::min({captures, outerCaptures, researches, powerUps, bosses}), 0);
 }
 

@@ -15,20 +15,19 @@ struct Help {
 
 Help HelpOf(const ScriptedClient& player) {
     Help help;
-    for (const char* modifier : {"Beginner", "Learner", "Practised"})
-        help.HasAny |= player.Tank().HasModifier(modifier);
+    for (const char* modifier : {"Beginner", "Learner"}) help.HasAny |= player.Tank().HasModifier(modifier);
     for (const auto& foe : player.Tank().MapService().GetTanksOfTeam(Team::Team02))
         help.OnFoes += foe->GetModifierStacks("Outmatched");
     return help;
 }
 
-TEST(Beginners, AreHelpedAgainstBotsAloneAndLessWithEachStep) {
+TEST(Beginners, AreHelpedAgainstBotsAloneUntilTheirTenthLevel) {
     const struct {
         GameMode Mode;
         int32_t ProfileLevel;
         bool HasAny;
         int32_t OnFoes;
-    } cases[] = {{GameMode::Solo, 0, true, 4},      {GameMode::Coop, 3, true, 4},   {GameMode::Solo, 8, true, 0},
+    } cases[] = {{GameMode::Solo, 0, true, 4},      {GameMode::Coop, 3, true, 4},   {GameMode::Solo, 8, true, 4},
                  {GameMode::Solo, 9, false, 0},     {GameMode::Coop, 30, false, 0}, {GameMode::NormalPvp, 0, false, 0},
                  {GameMode::RankedPvp, 0, false, 0}};
     for (const auto& test : cases) {
