@@ -72,7 +72,7 @@ void ScriptedPerson::Halt() {
 void ScriptedPerson::DriveTo(const Vector3& place, float nearEnough) {
     constexpr float planSec = 2, patienceSec = 1.5f, evasionSec = 1, leastHeadway = 1.5f, cornerReached = 2;
     const int areas = Core::NavMeshLayerMask::DefaultLayerMask;
-    const float now = Engine::Time::FixedTime();
+    const double now = Engine::Time::FixedTime();
     const Vector3 here = Tank().Position();
     if (Tank().IsDead() || Distance(here.Flat(), place.Flat()) <= nearEnough) return Halt();
 
@@ -101,16 +101,6 @@ void ScriptedPerson::DriveTo(const Vector3& place, float nearEnough) {
 void ScriptedPerson::DriveHome() {
     for (const auto& base : Tank().MapService().AllOfTeam<ServerBase>(Tank().Team())) DriveTo(base->Position(), 8);
 }
-
-void ScriptedPerson::Recall() {
-    if (IsRecalling() || !Tank().RecallSkill()->Ready()) return;
-    Halt();
-    FromClient::ActivateUnitSkill request;
-    request.SkillId = Tank().RecallSkill()->Specification().Id;
-    client_.Command(request);
-}
-
-bool ScriptedPerson::IsRecalling() const { return Tank().RecallSkill()->State() != UserTriggeredSkillState::Idle; }
 
 // ---- Fighting
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <type_traits>
 
 #include "game/server/objects/server_tank.h"
 #include "support/match/match_harness.h"
@@ -48,9 +47,6 @@ public:
     void Halt();
     /// To the place where the tank is repaired.
     void DriveHome();
-    /// Back there by the tank's own skill, which takes some seconds without any other order.
-    void Recall();
-    bool IsRecalling() const;
 
     // Fighting
 
@@ -72,7 +68,7 @@ private:
     ScriptedClient& client_;
     std::vector<Vector3> corners_;
     Vector3 goal_, heading_, lastPlace_;
-    float planAgainAt_ = 0, hasMovedAt_ = 0, evadesUntil_ = 0;  // fixed-step time
+    double planAgainAt_ = 0, hasMovedAt_ = 0, evadesUntil_ = 0;  // fixed-step time
 };
 
 }  // namespace Vornholt::Game::Server
