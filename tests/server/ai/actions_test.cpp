@@ -192,8 +192,8 @@ TEST_F(UtilityBot, EachSkillActionAimsItsOwnWay) {
 
 TEST_F(UtilityBot, UsesAUnitSkillOnTheBestEnemyTank) {
     BotContext healer(Friend());
-    Near().SetPosition(At(-8, 12));
-    Far().SetPosition(At(8, 12));
+    Near().SetPosition(At(-8, 10));
+    Far().SetPosition(At(8, 10));
     Do(healer, R"(<ScanUnits Distance="40"/>
         <TriggerTargetUnitSkillAction SkillId="Tank009Harrier"><NormHullPoints/></TriggerTargetUnitSkillAction>)");
     match.Run(3);
