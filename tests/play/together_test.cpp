@@ -77,7 +77,7 @@ TEST(LongTogether, TwoRivalsHurtEachOtherAndGetOppositeResults) {
         player->Do("Tap LeaderboardButton", "WaitFor PvpLeague/Rank");
     }
     EXPECT_EQ(ann.Do("TextOf PvpLeague/Own"), "1 1") << "rank and victories";
-    EXPECT_EQ(ben.Do("TextOf PvpLeague/Own"), "2 ?");
+    EXPECT_EQ(ben.Do("TextOf PvpLeague/Own"), "2 0");
     world.KillLobby();
     const Dev::AccountStore accounts(world.AccountFile);
     const Dev::PlayedMatch &first = accounts.Get(1).History.at(0), &second = accounts.Get(2).History.at(0);
