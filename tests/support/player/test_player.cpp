@@ -137,6 +137,8 @@ TestPlayer::TestPlayer() : folder_(NewFolder()) {
     device.PersistentDataFolder = folder_;
     device.ShippedFilesFolder = Engine::Resources::Folder();
     ForgetProcess();
+    // The missions of a day, free tanks and a season's end depend on the date, and so would his tests.
+    Clock::SetUtc(Engine::DateTime::FromDate(2024, 3, 9, 12));
     Engine::PhoneServices::Install(nullptr);
     SignInServices::Install(nullptr);
     AnalyticsServices::Install(nullptr);
