@@ -41,10 +41,15 @@ configure() {
     quick) options+=(-DQUICK=ON);;
     debug) options+=(-DCMAKE_BUILD_TYPE=Debug);;
   esac
-  local log="build/$1/configure.log"
-  options+=(-G Ninja -S . -B "build/$1")
-  # The second one begins anew: what the first has kept belongs to the folder's former place, or to an older system.
-  cmake "${options[@]}" > "$log" 2>&1 || cmake --fresh "${options[@]}" > "$log" 2>&1 || { cat "$log"; return 1; }
+  local log="build/$1/configure.log" empty
+  cmake_in() { cmake -G Ninja -S . "${options[@]}" -B "$@" > "$log" 2>&1; }
+  if ! cmake_in "build/$1"; then
+    # A mistake in our own files shows in an empty folder too. Else the build belongs to the folder's former place, or to an
+    # older system, and begins anew: --fresh deletes all that was compiled.
+    empty=$(mktemp -d)
+    cmake_in "$empty" && cmake_in "build/$1" --fresh || { cat "$log"; rm -r "$empty"; return 1; }
+    rm -r "$empty"
+  fi
   # Where editors look for it. The other builds do not compile each file by itself.
   case "$1" in quick | debug) ln -sf "build/$1/compile_commands.json" .;; esac
 }
