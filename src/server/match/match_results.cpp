@@ -45,7 +45,7 @@ Performance PerformanceOf(const ServerMapPlayer& player) {
         .Deaths = tank.Deaths(),
         .Assists = tank.Assists(),
         .BiggestKillStreak = statistics.BiggestKillStreak,
-        .TowersDestroyed = statistics.TowersDestroyed,
+        .TowersDestroyedByTeam = statistics.TowersDestroyedByTeam,
         .DamageDealt = tank.SummedDamageDealt,
         .DamageReceived = tank.SummedDamageReceived,
         .HitpointsRepaired = statistics.PlayerRepairedSummedHitpoints,

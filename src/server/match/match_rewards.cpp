@@ -83,7 +83,7 @@ std::vector<Earning> PerformanceRewards(const MatchRewards& match, const Perform
     const bool won = player.Team == match.WinningTeam;
     int32_t enemyTowers = 0;  // those that the enemy has destroyed
     for (const Performance& other : match.Players) {
-        if (other.Team == Common::TeamExtensions::GetEnemyTeam(player.Team)) enemyTowers = other.TowersDestroyed;
+        if (other.Team == Common::TeamExtensions::GetEnemyTeam(player.Team)) enemyTowers = other.TowersDestroyedByTeam;
     }
 
     using enum RewardTitle;
@@ -105,13 +105,13 @@ std::vector<Earning> PerformanceRewards(const MatchRewards& match, const Perform
          std::min(player.BiggestKillStreak, rules.PerKillStreakCap)},
         {TankKills, rules.PerKill, player.Kills > 0, std::min(player.Kills, rules.PerKillCap)},
         {KillAssists, rules.PerAssist, player.Assists > 0, std::min(player.Assists, rules.PerAssistCap)},
-        {TowersDestroyed, rules.PerTowerDestroyed, player.TowersDestroyed > 0, player.TowersDestroyed},
+        {TowersDestroyed, rules.PerTowerDestroyed, player.TowersDestroyedByTeam > 0, player.TowersDestroyedByTeam},
         Stacked(PlayerRepairedSummedHitpoints, rules.PerDamageRepaired, player.HitpointsRepaired,
                 rules.DamageRepairedStacks),
         Stacked(DamageTaken, rules.PerDamageTaken, Engine::ToInt(player.DamageReceived), rules.DamageTakenStacks),
         {PlayerCleansed, rules.PerPlayerCleansed, player.PlayersCleansed > 0,
          std::min(player.PlayersCleansed, rules.PerPlayerCleansedCap)},
-        {CloseDefeat, rules.CloseDefeat, !won && player.TowersDestroyed == enemyTowers},
+        {CloseDefeat, rules.CloseDefeat, !won && player.TowersDestroyedByTeam == enemyTowers},
         {SuperiorWin, rules.SuperiorWin,
          won && enemyTowers == 0 && match.DurationSec <= rules.SuperiorWinTimeLimitInSeconds},
     };

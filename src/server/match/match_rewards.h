@@ -15,8 +15,7 @@ struct Performance {
     Common::Team Team = Common::Team::TeamInvalid;
     bool IsFirstMatch = false;
     int32_t Kills = 0, Deaths = 0, Assists = 0, BiggestKillStreak = 0;
-    /// By the whole team.
-    int32_t TowersDestroyed = 0;
+    int32_t TowersDestroyedByTeam = 0;
     float DamageDealt = 0, DamageReceived = 0;
     int32_t HitpointsRepaired = 0, PlayersCleansed = 0;
     /// How many different tanks he destroyed.

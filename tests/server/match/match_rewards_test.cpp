@@ -67,10 +67,10 @@ TEST_F(Rewards, EqualKillsRewardAllOfATeamEqualDamageOnlyTheLast) {
 
 TEST_F(Rewards, TowersDecideOnCloseDefeatAndSuperiorWin) {
     rules.SuperiorWinTimeLimitInSeconds = 900;
-    players[0].TowersDestroyed = players[1].TowersDestroyed = 2;
+    players[0].TowersDestroyedByTeam = players[1].TowersDestroyedByTeam = 2;
     EXPECT_TRUE(Earned(0, RewardTitle::SuperiorWin));
     EXPECT_FALSE(Earned(2, RewardTitle::CloseDefeat));
-    players[2].TowersDestroyed = 2;
+    players[2].TowersDestroyedByTeam = 2;
     EXPECT_FALSE(Earned(0, RewardTitle::SuperiorWin));
     EXPECT_FALSE(Earned(0, RewardTitle::CloseDefeat));
     EXPECT_TRUE(Earned(2, RewardTitle::CloseDefeat));

@@ -169,9 +169,9 @@ private:
             for (ServerTank* tank : PlayersTanks(killer.Team())) tank->Statistics.ReaperKilled = true;
         }
         if (victim_.Is<ServerControlTower>()) {
-            if (!match_.FirstTowerDestroyedOccured && killer.Statistics.TowersDestroyed == 0)
+            if (!match_.FirstTowerDestroyedOccured && killer.Statistics.TowersDestroyedByTeam == 0)
                 killer.Statistics.FirstTowerDestroyed = match_.FirstTowerDestroyedOccured = true;
-            AnnounceTower();
+            CountAndAnnounceTower();
         }
     }
 
@@ -187,15 +187,15 @@ private:
             match_.SendToAll(message);
             victimTank_->ResetTankKillValue();
         }
-        if (victim_.Is<ServerControlTower>()) AnnounceTower();
+        if (victim_.Is<ServerControlTower>()) CountAndAnnounceTower();
         for (ServerTank* tank : tanks)
             Pay(*tank, static_cast<float>(share), CreditsChangeContext::Miscellaneous, *tank);
         PayResearchPoints(nullptr);
     }
 
-    void AnnounceTower() {
+    void CountAndAnnounceTower() {
         for (ServerTank* tank : PlayersTanks(TeamExtensions::GetEnemyTeam(victim_.Team())))
-            ++tank->Statistics.TowersDestroyed;
+            ++tank->Statistics.TowersDestroyedByTeam;
         const auto message = NewAnnouncement<ToClient::TowerDestroyed>();
         message->CreditsReward = credits_;
         message->VictimTeam = victim_.Team();

@@ -49,7 +49,7 @@ struct TankStatistics {
     bool Revenge = false;
     /// It stayed alive for a while after its hull had nearly gone.
     bool Survivor = false;
-    int32_t TowersDestroyed = 0;
+    int32_t TowersDestroyedByTeam = 0;          // its own ones are in `NpcKills`
     int32_t PlayerRepairedSummedHitpoints = 0;  // on other tanks
     int32_t PlayerCleansed = 0;
 

@@ -103,7 +103,7 @@ TEST_F(KillTest, ATowerPaysItsDestroyerAndCountsForHisTeam) {
     Kill(anna.Tank(), *tower);
     EXPECT_EQ(anna.Tank().Credits() - before, tower->CreditsReward());
     EXPECT_TRUE(anna.Tank().Statistics.FirstTowerDestroyed);
-    EXPECT_EQ(dora.Tank().Statistics.TowersDestroyed, 1);
+    EXPECT_EQ(dora.Tank().Statistics.TowersDestroyedByTeam, 1);
     EXPECT_EQ(carl.Tank().Statistics.NpcKills.TowersDestroyed, 1);
     EXPECT_EQ(dora.Tank().Statistics.NpcKills.TowersDestroyed, 0);
     match.Step();
