@@ -84,8 +84,7 @@ void ServerMapService::OnLogin(const Connection& connection, const FromClient::L
     const std::string claimedName = Tamed(login.playerName.value_or(""));
     const Entry* entry = beginMatch_.FindPlayer(login.OneTimeToken);
     if (!entry || revokedTokens_.contains(*entry->OneTimeToken)) {
-        ++wrongLogins_;
-        lastWrongLogin_ = claimedName;
+        wrongLogins_.Log(log, Engine::LogLevel::Warn, "player " + claimedName + " uses a wrong one-time token");
         // Who is logged in already leaves like everybody else: a bot takes the tank.
         if (connection->Client) OnClientLost(connection, nullptr);
         return CloseConnection(connection);
@@ -99,14 +98,6 @@ void ServerMapService::OnLogin(const Connection& connection, const FromClient::L
     if (login.Spectator) return LogInSpectator(connection, *entry);
     const bool lobbyKnowsName = entry->Name && !entry->Name->empty();
     LogInPlayer(connection, entry - beginMatch_.Players.data(), lobbyKnowsName ? *entry->Name : claimedName);
-}
-
-void ServerMapService::ReportWrongLogins() {
-    if (wrongLogins_ == 0 || UtcNow() < nextWrongLoginReport_) return;
-    nextWrongLoginReport_ = UtcNow().AddSeconds(1);
-    const int32_t logins = std::exchange(wrongLogins_, 0);
-    log.Warn("player " + lastWrongLogin_ + " uses a wrong one-time token" +
-             (logins > 1 ? Format(", like {0} before", logins - 1) : ""));
 }
 
 void ServerMapService::LogInSpectator(const Connection& connection, const Entry& entry) {

@@ -121,7 +121,6 @@ void ServerMapService::Tick() {
 void ServerMapService::FixedStep() {
     if (fixedSteps_++ % stepsPerStateCheck != 0) return;
     CloseAnonymousConnections();
-    ReportWrongLogins();
     if (nextGameServerRestart_ && *nextGameServerRestart_ <= UtcNow()) RestartGameServer();
     try {
         CheckGameState();

@@ -192,13 +192,11 @@ private:
     void CloseAnonymousConnections();
 
     Net::ActionSwitch<Net::Message, const Connection> clientMessageActions_;
-    Engine::LogThrottle failedMessages_, comingsAndGoings_{20};
+    Engine::LogThrottle failedMessages_, wrongLogins_, comingsAndGoings_{20};
     std::vector<Connection> connections_;  // the open ones, the oldest first
 
     // login.cpp
     void OnLogin(const Connection& connection, const FromClient::Login& login);
-    /// In one line a second, whatever comes.
-    void ReportWrongLogins();
     void LogInSpectator(const Connection& connection, const Entry& entry);
     void LogInPlayer(const Connection& connection, size_t entryIndex, const std::string& name);
     static std::shared_ptr<ToClient::TankConfiguration> ConfigurationOf(const Entry& entry);
@@ -218,9 +216,6 @@ private:
     std::vector<ServerMapPlayer*> players_;
     std::map<size_t, ServerMapPlayer*> playersByEntry_;
     std::set<std::string> revokedTokens_;
-    int32_t wrongLogins_ = 0;  // since the last report
-    std::string lastWrongLogin_;
-    Engine::DateTime nextWrongLoginReport_;
     int32_t lastClientId_ = 0;
 
     // absent_players.cpp
