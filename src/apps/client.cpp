@@ -102,7 +102,6 @@ int main(int count, char** arguments) try {
     const Options options = ReadOptions(device);
 
     LoggingClientConfig::Install();
-    Engine::SetLogLevel(Engine::LogLevel::Info);
     // The engine log has all: the loggers' lines, and the failures that barriers caught.
     const auto logging = Engine::EngineLog::Subscribe(
         [write = Engine::LogFile(device.PersistentDataFolder + "/logs/client.log", Engine::LogFileMode::Overwrite),

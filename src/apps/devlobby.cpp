@@ -15,7 +15,6 @@ int main(int, char**) try {
     std::atomic<bool> running = true;
     const Engine::SignalWatcher signals({SIGINT, SIGTERM, SIGHUP}, [&](int) { running = false; });
     Engine::RaiseDescriptorLimit();
-    Engine::SetLogLevel(Engine::LogLevel::Info);
     Engine::AddLogOutput({.Filters = {}, .Write = [](const std::string& line) { std::cout << line << std::flush; }});
 
     const std::span arguments(Engine::Device::Current().Arguments);

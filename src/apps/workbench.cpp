@@ -9,7 +9,6 @@
 #include "dev/workbench/dev_scenes.h"
 #include "dev/workbench/layout_watch.h"
 #include "dev/workbench/lobby_mock.h"
-#include "engine/core/log_outputs.h"
 #include "engine/core/loop.h"
 #include "engine/core/time.h"
 #include "engine/device/sound.h"
@@ -56,7 +55,6 @@ int main(int count, char** arguments) try {
     device.PersistentDataFolder = folder.Path;
     device.RunsInEditor = true;
     Game::Client::LoggingClientConfig::Install();
-    Engine::SetLogLevel(Engine::LogLevel::Info);
     Engine::Preferences::Open(folder.Path + "/preferences");
     Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder.Path + "/secrets"));
 

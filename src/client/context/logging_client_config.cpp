@@ -18,9 +18,11 @@ Core::ILoggingConfig& LoggingClientConfig::Install() {
 void LoggingClientConfig::Init() {
     if (std::exchange(initExecuted_, true)) return;
     Engine::LogOutput console;
-    console.Filters = {Engine::LoggerNameFilter("LobbyTestBotController", LogDecision::Accept),
-                       Engine::LevelFilter(Engine::LogLevel::Debug, LogDecision::Deny),
-                       ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)};
+    if (!Engine::IsVerbose()) {
+        console.Filters = {Engine::LoggerNameFilter("LobbyTestBotController", LogDecision::Accept),
+                           Engine::LevelFilter(Engine::LogLevel::Debug, LogDecision::Deny),
+                           ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)};
+    }
     Engine::AddLogOutput(std::move(console));
     Engine::Logger::Get("LoggingClientConfig").Debug("Logging set up done.");
 }

@@ -6,7 +6,8 @@
 
 namespace Vornholt::Game::Client {
 
-/// The client's log: all from INFO upwards goes to the engine log, but for the lines of the protocol.
+/// The client's log: all from INFO upwards goes to the engine log, but for the lines of the protocol; everything when
+/// the client `IsVerbose`.
 class LoggingClientConfig final : public Core::ILoggingConfig {
 public:
     /// Installs one, unless the process has its configuration already, and answers the one that counts.

@@ -91,7 +91,7 @@ void Launcher::OnWake() {
     Engine::PhoneServices::Current().KeepScreenOn(true);
     ClientMain::OnWake();
     assetBundleInitializer_ = Object()->GetComponent<AssetBundleInitializer>();
-    Net::ProtocolFilter::IsEnabled = Context().EnableProtocolLog;
+    if (Context().EnableProtocolLog) Net::ProtocolFilter::IsEnabled = true;
 }
 
 void Launcher::OnStart() {

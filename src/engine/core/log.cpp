@@ -7,6 +7,7 @@
 #include <log4cplus/spi/loggingevent.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -131,7 +132,7 @@ struct Loggers {
     std::mutex Lock;
     std::map<std::string, Entry, std::less<>> ByName;
     log4cplus::Logger Root = log4cplus::Logger::getRoot();
-    LogLevel Lowest = LogLevel::Debug;
+    LogLevel Lowest = IsVerbose() ? LogLevel::Debug : LogLevel::Info;
     bool HasOutputs = false;
 
     Loggers() { Reset(); }
@@ -167,6 +168,11 @@ Loggers& TheLoggers() {
 }
 
 }  // namespace
+
+bool IsVerbose() {
+    const char* value = std::getenv("VERBOSE");
+    return value && value != std::string_view("0");
+}
 
 Logger Logger::Get(std::string_view name) {
     auto& entry = TheLoggers().Get(name);

@@ -10,6 +10,10 @@
 // Where the lines of loggers go: set up once per process, before other threads log.
 namespace Engine {
 
+/// With VERBOSE=1 in its environment a program also logs what only developers read: the level Debug, and each message
+/// that it sends or gets.
+bool IsVerbose();
+
 struct LogEvent {
     LogLevel Level;
     const std::string& Logger;
@@ -46,7 +50,7 @@ void AddLogOutput(LogOutput output, std::string_view logger = {});
 void ResetLogOutputs();
 
 /// What lies below is not logged at all, whatever the outputs accept. Set it to what they take at least: a line that
-/// only their filters refuse costs thirty times as much.
+/// only their filters refuse costs thirty times as much. A process begins with Info, or with Debug when `IsVerbose`.
 void SetLogLevel(LogLevel lowest);
 
 /// Shown by %ndc on everything that this thread logs while the object lives.

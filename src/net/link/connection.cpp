@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "net/link/engine_synchronization_context.h"
+#include "net/link/protocol_filter.h"
 
 namespace Vornholt::Net {
 
@@ -16,6 +17,15 @@ EngineSynchronizationContext::Lane LaneOf(const Connection& connection) {
     return {&connection, connection.MessagesPerStep};
 }
 
+void LogMessage(const Connection& connection, const ConnectionEventArgs& event) {
+    const std::string local = connection.LocalEndPoint().ToString(), remote = connection.RemoteEndPoint().ToString();
+    if (const auto* received = dynamic_cast<const MessageReceivedEventArgs*>(&event))
+        return ProtocolFilter::LogIncoming(remote, local, received->Message->ToString());
+    const auto* sent = dynamic_cast<const MessageSentEventArgs*>(&event);
+    const bool staysInProcess = local == remote;  // then the other end has logged it
+    if (sent && !staysInProcess) ProtocolFilter::LogOutgoing(local, remote, sent->Message->ToString());
+}
+
 }  // namespace
 
 void Connection::StartSSLAuthenticateAsClient(std::shared_ptr<const Certificate>) { FailNotImplemented(); }
@@ -25,6 +35,7 @@ void Connection::BeginReceiveProxyString() { FailNotImplemented(); }
 float Connection::PingMs() const { return std::numeric_limits<float>::quiet_NaN(); }
 
 void Connection::AddEvent(std::shared_ptr<const ConnectionEventArgs> event) {
+    if (ProtocolFilter::IsEnabled) LogMessage(*this, *event);
     if (const auto collector = collector_.lock()) collector->AddEvent(std::move(event));
 }
 

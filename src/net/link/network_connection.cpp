@@ -3,7 +3,6 @@
 #include "engine/core/log_throttle.h"
 #include "engine/core/time.h"
 #include "net/link/begin_wire_stream_deserializer.h"
-#include "net/link/protocol_filter.h"
 #include "net/link/serializer_worker.h"
 #include "net/wire/serializer.h"
 
@@ -131,10 +130,6 @@ void NetworkConnection::OnMessageDeserialized(const LinkPointer& link, std::shar
     const std::lock_guard lock(mutex_);
     if (link != link_) return;
     if (failure) return CloseAfter(failure);
-    if (ProtocolFilter::IsEnabled) {
-        ProtocolFilter::LogIncoming(link->Remote.ToString(), link->Stream->LocalEndPoint().ToString(),
-                                    message->ToString());
-    }
     link->LastAlive = Engine::Clock::Steady();
     Raise<MessageReceivedEventArgs>(std::move(message));
     ReadOn(link);
@@ -190,10 +185,6 @@ void NetworkConnection::OnMessageSerialized(const LinkPointer& link, const std::
     }
     if (failure) return CloseAfter(failure);
     link->BytesSent += static_cast<int64_t>(size);
-    if (ProtocolFilter::IsEnabled) {
-        ProtocolFilter::LogOutgoing(link->Stream->LocalEndPoint().ToString(), link->Remote.ToString(),
-                                    message->ToString());
-    }
     Raise<MessageSentEventArgs>(message);
 }
 

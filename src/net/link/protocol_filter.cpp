@@ -6,9 +6,13 @@ namespace {
 
 constexpr auto loggerName = "protocol";
 
-void Write(const std::string& source, const std::string& target, const char* direction, const std::string& message) {
+void Write(const std::string& source, const std::string& target, const char* direction, std::string message) {
     static const Engine::Logger log = Engine::Logger::Get(loggerName);
-    if (ProtocolFilter::IsEnabled) log.Info(source + ";" + target + direction + message);
+    if (!ProtocolFilter::IsEnabled) return;
+    // What a player has written in it shall not look like a line of ours.
+    for (char& letter : message)
+        if (letter == '\n' || letter == '\r') letter = ' ';
+    log.Info(source + ";" + target + direction + message);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace Vornholt::Net {
 
-/// The protocol log: one line for every message of a stream connection, on a logger of its own.
+/// The protocol log: one line for every message that a connection sends or gets, on a logger of its own.
 class ProtocolFilter {
 public:
     enum FilterOption {
@@ -15,7 +15,7 @@ public:
         NoProtocolPassThrough = 1,  // it takes everything else
     };
 
-    static inline std::atomic<bool> IsEnabled = false;
+    static inline std::atomic<bool> IsEnabled = Engine::IsVerbose();
 
     static void LogIncoming(const std::string& source, const std::string& target, const std::string& message);
     static void LogOutgoing(const std::string& source, const std::string& target, const std::string& message);

@@ -174,7 +174,7 @@ void ServerLauncherMain::OnWake() {
     } catch (const std::exception& failure) {  // it was good when the program started, and its values still hold
         launcherLog.Error("Warning: No Game Server custom configuration found ! Was that intended ?", failure);
     }
-    Net::ProtocolFilter::IsEnabled = context.EnableProtocolLog();
+    if (context.EnableProtocolLog()) Net::ProtocolFilter::IsEnabled = true;
     Engine::Loop::SetTargetFrameRate(context.Tuning().TargetFps);
     logging.DelayedInit();
 }

@@ -56,10 +56,12 @@ struct EventLog {
 }  // namespace
 
 void LoggingServerConfig::Init() {
-    Engine::SetLogLevel(Engine::LogLevel::Info);
-    Engine::AddLogOutput({.Filters = {Engine::LevelFilter(Engine::LogLevel::Debug, Engine::LogDecision::Deny),
-                                      CurrencyLogFilter(CurrencyFilterOption::NotPassThrough),
-                                      ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough)}});
+    Engine::LogOutput console{.Filters = {CurrencyLogFilter(CurrencyFilterOption::NotPassThrough)}};
+    if (!Engine::IsVerbose()) {
+        console.Filters.push_back(Engine::LevelFilter(Engine::LogLevel::Debug, Engine::LogDecision::Deny));
+        console.Filters.push_back(ProtocolFilter::Create(ProtocolFilter::NoProtocolPassThrough));
+    }
+    Engine::AddLogOutput(std::move(console));
     logHandler_ = Engine::EngineLog::Subscribe(ServerLogHandler);
     setupLog.Debug("Logging set up done.");
 }

@@ -7,8 +7,8 @@
 
 namespace Vornholt::Game::Server {
 
-/// The logs of a game server: the console with everything from the level Info on, and the protocol and credits logs in
-/// files of their own when the server's configuration asks for them.
+/// The logs of a game server: the console with everything from the level Info on, or all when it `IsVerbose`, and the
+/// protocol and credits logs in files of their own when the server's configuration asks for them.
 class LoggingServerConfig final : public Core::ILoggingConfig {
 public:
     void Init() override;

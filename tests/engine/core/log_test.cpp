@@ -21,6 +21,7 @@ using testing::ElementsAre;
 using testing::MatchesRegex;
 
 struct LogTest : testing::Test {
+    LogTest() { SetLogLevel(LogLevel::Debug); }
     ~LogTest() override { ResetLogOutputs(); }
 
     LogWriter Into(std::vector<std::string>& lines) {

@@ -85,6 +85,7 @@ TEST(ProtocolFilter, KeepsProtocolLinesInTheirOwnOutput) {
     add(ProtocolFilter::ProtocolPassThrough, protocol);
     add(ProtocolFilter::NoProtocolPassThrough, general);
 
+    ProtocolFilter::IsEnabled = false;
     ProtocolFilter::LogIncoming("a", "b", "switched off");
     ProtocolFilter::IsEnabled = true;
     ProtocolFilter::LogIncoming("10.0.0.2:5000", "10.0.0.1:7100", "Ping");

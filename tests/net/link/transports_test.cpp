@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <mutex>
+
 #include "engine/core/time.h"
+#include "net/link/protocol_filter.h"
 #include "net/link/test_protocol.h"
 #include "net/link/transport.h"
 
@@ -80,6 +83,28 @@ TEST_P(Transports, CarryMessagesOfAnySizeInOrderBothWays) {
     EXPECT_TRUE(Pump([&] { return players[0]->Numbers.size() == 7 && client->Numbers.size() == 7; }));
     EXPECT_EQ(players[0]->Numbers, sizes);
     EXPECT_EQ(client->Numbers, sizes);
+}
+
+TEST_P(Transports, LogEachMessageInOneLineInEachProcess) {
+    const auto client = NewClient();
+    Connect(*client);
+    std::vector<std::string> expected = {";IN;two lines"}, lines;
+    if (GetParam() != Transport::Intern) expected.push_back(";OUT;two lines");  // to what could be another process
+    std::mutex mutex;
+    const auto write = [&](const std::string& line) {
+        const std::lock_guard lock(mutex);
+        lines.push_back(line.substr(line.find(';', line.find(';') + 1)));
+    };
+    Engine::AddLogOutput({"%message", {ProtocolFilter::Create(ProtocolFilter::ProtocolPassThrough)}, write});
+    ProtocolFilter::IsEnabled = true;
+    client->Send(Say(1, "two\nlines"));
+    EXPECT_TRUE(Pump([&] {
+        const std::lock_guard lock(mutex);
+        return lines.size() == expected.size();
+    }));
+    ProtocolFilter::IsEnabled = false;
+    Engine::ResetLogOutputs();
+    EXPECT_THAT(lines, testing::UnorderedElementsAreArray(expected));
 }
 
 TEST_P(Transports, DeliverWhatWasWrittenBeforeTheClose) {

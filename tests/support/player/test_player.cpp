@@ -118,7 +118,7 @@ void CompleteGuidedTutorials() {
 }  // namespace
 
 TestPlayer::TestPlayer() : folder_(NewFolder()) {
-    Engine::SetLogLevel(std::getenv("VERBOSE") ? Engine::LogLevel::Info : Engine::LogLevel::Warn);
+    Engine::SetLogLevel(Engine::IsVerbose() ? Engine::LogLevel::Info : Engine::LogLevel::Warn);
     listening_ = Engine::EngineLog::Subscribe(
         [this](const std::string& text, const std::string& trace, Engine::EngineLogType type) {
             if (type == Engine::EngineLogType::Log || type == Engine::EngineLogType::Warning) return;
