@@ -69,6 +69,18 @@ protected:
         byTouch_ ? player.TapAt(OnScreen(Named(name).Position() + Vector3::Up)) : player.Tap("AttackButton");
     }
 
+    /// By the second enemy, who finds him again.
+    void DieOnce() {
+        const Vector3 place = HostTank().Position();
+        HostTank().SetHullPoints(1);
+        player.WaitUntil([] { return HostTank().IsDead(); }, 5, "the last shot");
+        player.WaitFor("DeathRecapButton");
+        player.Tap("DeathRecapButton");
+        player.WaitForText("Battering Ram Stub Gun hit you");
+        player.WaitUntil([] { return Tank().IsAlive(); }, 60, "the respawn");
+        Put(HostTank(), place);
+    }
+
     void PlayThrough(ControlType controlType) {
         player.Lobby().Settings().Tutorial = true;
         player.BeNewcomer();
@@ -82,7 +94,7 @@ protected:
         DriveTo(Mark());
         Read("Destroy the enemy tank", "attack");
         DriveTo(Named("Middle Tower Team01").Position() + Vector3{7, 0, 10});
-        DriveTo(Named("Target").Position() + Vector3{0, 0, -18});
+        DriveTo(Named("Acid").Position() + Vector3{0, 0, -18});
         player.Picture("tutorial-enemy");
         const auto isButtonMarked = [&] {
             return player.WaitFor("TutorialHighlight(Clone)").GetComponent<Engine::Image>()->Enabled();
@@ -91,21 +103,26 @@ protected:
         player.Drag("MinimapPicture", {30, 40});
         player.Wait(0.5f);
         EXPECT_FALSE(isButtonMarked()) << "the enemy is out of the picture, so the button does nothing";
-        DriveTo(Named("Target").Position() + Vector3{0, 0, -12});
-        EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Target")).IsBot()) << "he passes for a player who has left";
-        Attack("Target");
+        DriveTo(Named("Acid").Position() + Vector3{0, 0, -12});
+        EXPECT_TRUE(dynamic_cast<ClientTank&>(Named("Acid")).IsBot()) << "he passes for a player who has left";
+        Attack("Acid");
         Read("Fire the Siege Round", "skill", 20);
         player.Tap("AttackButton");
         player.Wait(0.5f);
         EXPECT_FALSE(Controller().AttackedUnit()) << "the button is locked in this lesson";
         byTouch_ ? player.Tap("SkillButton1") : player.Drag("SkillButton1", {0, 70});
         player.Wait(0.5f);
-        if (byTouch_) Attack("Target");
+        if (byTouch_) Attack("Battering Ram");
         Read("Finish him off", "finish");
-        const auto enemy = Host().FindMapObject(Named("Target").InstanceId());
-        const auto gun = Engine::Require(enemy->As<Server::ServerTank>()).AutoAttack();
-        player.WaitUntil([&] { return gun->AutoAttackEnabled(); }, 5, "the enemy's answer");
-        Attack("Target");
+        const auto enemy = Host().FindMapObject(Named("Battering Ram").InstanceId());
+        const auto& tank = Engine::Require(enemy->As<Server::ServerTank>());
+        player.WaitUntil([&] { return tank.AutoAttack()->AutoAttackEnabled(); }, 5, "the enemy's answer");
+        const float hull = tank.HullPoints();
+        if (!byTouch_) DieOnce();
+        player.Wait(60);
+        EXPECT_GT(HostTank().HullPoints(), 600) << "he is told to read what his skills do";
+        EXPECT_LE(tank.HullPoints(), hull) << "the enemy mends while he reads";
+        Attack("Battering Ram");
         Read("recall to your base", "recall", 20);
         EXPECT_EQ(Tank().Kills(), 2) << "a tower has helped";
         player.Tap("RecallButton");
