@@ -74,13 +74,17 @@ void VirtualJoystick::SetDirection(const Vector3& direction) {
     OnDirectionChanged.Raise(direction);
 }
 
+/// A palm or another finger that comes down beside the thumb does not take the stick away from it.
 void VirtualJoystick::OnBeginDrag(Engine::PointerEvent& event) {
+    if (!(direction_ == Vector3::Zero)) return;
+    thumb_ = event.Id;
     if (const auto point = Engine::Rectangle::Of(*Object()).ToLocal(event.Position, event.PressCamera.Get())) {
         ShowJoystick(*point);
     }
 }
 
 void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
+    if (event.Id != thumb_) return;
     const Vector2 point = Background->ToLocal(event.Position, event.PressCamera.Get()).value_or(Vector2());
     const Vector2 direction = point.Normalized();
     const float deflection = point.Magnitude();
@@ -88,7 +92,9 @@ void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
     SetDirection(deflection >= Deadzone->Size().X / 2 ? Vector3{direction.X, 0, direction.Y} : Vector3::Zero);
 }
 
-void VirtualJoystick::OnEndDrag(Engine::PointerEvent&) { HideJoystick(); }
+void VirtualJoystick::OnEndDrag(Engine::PointerEvent& event) {
+    if (event.Id == thumb_) HideJoystick();
+}
 
 void VirtualJoystick::OnPointerClick(Engine::PointerEvent& event) {
     if (event.Dragging) return;

@@ -54,6 +54,7 @@ private:
 
     Vector3 direction_;
     Vector2 initialPosition_;
+    int thumb_ = 0;  // the pointer that drags it
 };
 
 }  // namespace Vornholt::UI

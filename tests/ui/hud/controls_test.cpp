@@ -491,6 +491,30 @@ TEST_F(SkillButtonTest, AStickHeldWhileTheShopIsOpenDrivesOnAfterwards) {
     player.WaitUntil([&] { return Distance(place, HostTank().Position()) > 2; }, 5, "the drive");
 }
 
+TEST_F(SkillButtonTest, APalmBesideTheThumbDoesNotTakeTheStick) {
+    PlayInPeace();
+    const Vector3 west{-1, 0, 0}, east{1, 0, 0};
+    const auto& direction = VirtualJoystick::Current().Direction();
+    constexpr int thumb = 1, palm = 2;
+    const auto putDown = [&](int finger, Vector2 way) {
+        player.Press("VirtualJoystick", finger);
+        player.MoveBy(way, finger);
+        player.MoveBy(way, finger);
+    };
+    putDown(thumb, {-60, 0});
+    ASSERT_EQ(direction, west);
+    putDown(palm, {60, 0});
+    EXPECT_EQ(direction, west);
+    player.Release(palm);
+    EXPECT_EQ(direction, west);
+    putDown(palm, {60, 0});
+    player.Release(thumb);
+    player.MoveBy({60, 0}, palm);
+    EXPECT_EQ(direction, Vector3::Zero) << "the tank would drive on when he lets go";
+    putDown(thumb, {60, 0});
+    EXPECT_EQ(direction, east) << "a palm that lies there is no thumb";
+}
+
 TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
     EnterChangedMatch(1, [](MatchSetup& setup) { setup.Players.at(0).SupplyId = "Supply001"; });
     EXPECT_EQ(player.TextOf("SupplyButton/Stacks"), "3");
