@@ -89,10 +89,12 @@ const std::vector<Input::Pointer>& Input::PointerChanges() { return State().Poin
 
 bool Input::IsAnyPointerHeld() { return std::ranges::any_of(State().Pointers, &Pointer::Held); }
 
-bool Input::WasUsed() {
+bool Input::IsUsed() {
     const InputState& state = State();
-    return std::ranges::any_of(state.Keys, &Key::WasPressed) ||
-           std::ranges::any_of(state.Pointers, &Pointer::WasPressed) || state.Wheel != Vector2() || !state.Text.empty();
+    const auto isUsed = [](const auto& item) { return item.Held || item.WasPressed; };
+    return std::ranges::any_of(state.Keys, isUsed) || std::ranges::any_of(state.Pointers, isUsed) ||
+           std::ranges::any_of(state.Axes, [](const AxisValue& axis) { return axis.Value != 0; }) ||
+           state.Wheel != Vector2() || !state.Text.empty();
 }
 
 Vector2 Input::Wheel() { return State().Wheel; }

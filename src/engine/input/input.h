@@ -35,8 +35,8 @@ public:
     static const std::vector<Pointer>& PointerChanges();
     /// A finger, or the mouse's primary button.
     static bool IsAnyPointerHeld();
-    /// Something was pressed, turned or typed in this frame: a person is there.
-    static bool WasUsed();
+    /// Something is held, pushed, turned or typed in this frame: a person is there.
+    static bool IsUsed();
     /// Turns of the mouse wheel in this frame; up and right are positive.
     static Vector2 Wheel();
 

@@ -27,7 +27,7 @@ public:
     void OnFrame() override {
         secondsUnused_ += Engine::Time::FrameTime();
         secondsUnreported_ += Engine::Time::FrameTime();
-        if (Engine::Input::WasUsed()) {
+        if (Engine::Input::IsUsed()) {
             Warning->SetActive(false);
             secondsUnused_ = 0;
             isNews_ = true;

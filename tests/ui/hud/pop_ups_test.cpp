@@ -2,6 +2,7 @@
 
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "engine/ui/image.h"
 #include "game/core/items/item_configuration_specification.h"
@@ -387,6 +388,25 @@ TEST_F(HudTest, WhoReadsTheShopIsNotIdleAndWhoLeavesItOpenIsWarnedAndToldWhyTheM
     player.WaitFor("LeaveMatchButton", 80);
     player.WaitFor("AbsenceReason");
     player.Picture("match-absence-reason");
+}
+
+TEST_F(HudTest, WhoHoldsAnythingWithoutAMoveIsThere) {
+    using Engine::Input;
+    PlayInPeace();
+    player.WaitFor("AbsenceWarning", 40);
+    const std::function<void(bool)> ways[] = {
+        [](bool held) { Input::SetAxis("Vertical", held ? 1 : 0); },
+        [](bool held) { Input::SetKey("W", held); },
+        [&](bool held) { held ? player.Press("VirtualJoystick") : player.Release(); },
+    };
+    for (const auto& hold : ways) {
+        hold(true);
+        player.Wait(0.1f);
+        EXPECT_FALSE(player.Sees("AbsenceWarning"));
+        player.Wait(70);
+        EXPECT_FALSE(player.Sees("AbsenceWarning") || HostTank().IsAIControlled);
+        hold(false);
+    }
 }
 
 TEST_F(HudTest, TheHudComesBackWithTheEndOfTheLastPopUp) {
