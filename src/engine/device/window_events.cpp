@@ -114,7 +114,12 @@ void ReadPadAxis(const SDL_ControllerAxisEvent& event) {
     const bool isVertical = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
     const float value = float(event.value) / (event.value < 0 ? 32768.f : 32767.f);
     constexpr float rest = 0.12f;  // sticks never come back quite to the middle
-    Input::SetAxis(axis->Name, std::abs(value) < rest ? 0 : isVertical ? -value : value);
+    const bool isAtRest = std::abs(value) < rest;
+    // The noise of a second pad, which lies beside the player, would let go of the stick that he holds.
+    static SDL_JoystickID pushedBy[SDL_CONTROLLER_AXIS_MAX];
+    if (isAtRest && event.which != pushedBy[event.axis]) return;
+    pushedBy[event.axis] = event.which;
+    Input::SetAxis(axis->Name, isAtRest ? 0 : isVertical ? -value : value);
 }
 
 bool hasFocus = true;

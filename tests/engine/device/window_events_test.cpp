@@ -38,6 +38,14 @@ protected:
         event.key.keysym.scancode = code;
         return event;
     }
+    static SDL_Event PadAxis(SDL_GameControllerAxis axis, int16_t value, SDL_JoystickID pad = 0) {
+        SDL_Event event{};
+        event.type = SDL_CONTROLLERAXISMOTION;
+        event.caxis.which = pad;
+        event.caxis.axis = uint8_t(axis);
+        event.caxis.value = value;
+        return event;
+    }
     static SDL_Event Finger(uint32_t type, SDL_FingerID id, float x, float y) {
         SDL_Event event{};
         event.type = type;
@@ -110,24 +118,25 @@ TEST_F(WindowEventsTest, TheMouseIsAPointerThatCountsFromBelow) {
 }
 
 TEST_F(WindowEventsTest, PadsHaveNamedButtonsAndAxesThatRest) {
-    const auto axis = [](uint8_t number, int16_t value) {
-        SDL_Event event{};
-        event.type = SDL_CONTROLLERAXISMOTION;
-        event.caxis.axis = number;
-        event.caxis.value = value;
-        return event;
-    };
     SDL_Event button{};
     button.type = SDL_CONTROLLERBUTTONDOWN;
     button.cbutton.button = SDL_CONTROLLER_BUTTON_X;
-    See({button, axis(SDL_CONTROLLER_AXIS_LEFTX, 2000), axis(SDL_CONTROLLER_AXIS_LEFTY, -32768),
-         axis(SDL_CONTROLLER_AXIS_RIGHTX, -32768)},
+    See({button, PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 2000), PadAxis(SDL_CONTROLLER_AXIS_LEFTY, -32768),
+         PadAxis(SDL_CONTROLLER_AXIS_RIGHTX, -32768)},
         [] {
             EXPECT_TRUE(Input::WasPressed("PadX"));
             EXPECT_EQ(Input::Axis("Horizontal"), 0);
             EXPECT_EQ(Input::Axis("Vertical"), 1) << "up";
             EXPECT_EQ(Input::Axis("RightHorizontal"), -1);
         });
+}
+
+TEST_F(WindowEventsTest, APadThatLiesAsideDoesNotLetGoOfAnothersStick) {
+    constexpr SDL_JoystickID held = 4, aside = 5;
+    See({PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 32767, held), PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 300, aside)},
+        [] { EXPECT_EQ(Input::Axis("Horizontal"), 1); });
+    See({PadAxis(SDL_CONTROLLER_AXIS_LEFTX, -32768, aside), PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 0, aside)},
+        [] { EXPECT_EQ(Input::Axis("Horizontal"), 0) << "he has picked it up"; });
 }
 
 TEST_F(WindowEventsTest, WhoLosesTheFocusLetsGoOfEverything) {
