@@ -6,6 +6,7 @@
 #include "engine/core/failure_context.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "nls/xliff_importer.h"
 
 namespace Vornholt::NLS {
@@ -40,6 +41,14 @@ bool ChangeLanguage(std::string& current, std::string_view code, std::string_vie
     return true;
 }
 
+std::string LabelKeys(std::string text) {
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
+        const bool isKey = at + 2 < text.size() && text[at + 2] == '}' && text[at + 1] >= 'A' && text[at + 1] <= 'Z';
+        if (isKey) text.replace(at, 3, Engine::Input::LabelOf(text.substr(at + 1, 1)));
+    }
+    return text;
+}
+
 void Tell(Engine::CallbackSet<>& listeners) {
     const Engine::FailureContext context("exception in primary language changed");
     listeners.Run();
@@ -62,6 +71,10 @@ LocalizationManagerXLIFF::LocalizationManagerXLIFF(std::string_view primaryLangu
                                                    std::string_view fallbackLanguageCode)
     : FallbackLanguageCode(fallbackLanguageCode) {
     SetPrimaryLanguageCode(primaryLanguageCode);
+    labelsChanged_ = Engine::Input::OnLabelsChanged.Subscribe([this] {
+        revision_ = ++revisions_;
+        Tell(PrimaryLanguageChanged);
+    });
 }
 
 void LocalizationManagerXLIFF::SetPrimaryLanguageCode(std::string_view code) {
@@ -82,12 +95,12 @@ std::string LocalizationManagerXLIFF::GetLocalizedString(std::string_view key) c
 }
 
 std::string LocalizationManagerXLIFF::GetLocalizedString(std::string_view key, std::string_view languageCode) const {
-    return std::string(Find(key, languageCode, key));
+    return LabelKeys(std::string(Find(key, languageCode, key)));
 }
 
 std::string LocalizationManagerXLIFF::GetLocalizedStringWithDefault(std::string_view key,
                                                                     std::string_view defaultValue) const {
-    return std::string(Find(key, primaryLanguageCode_, defaultValue));
+    return LabelKeys(std::string(Find(key, primaryLanguageCode_, defaultValue)));
 }
 
 std::string_view LocalizationManagerXLIFF::Find(std::string_view key, std::string_view languageCode,

@@ -39,7 +39,8 @@ public:
 
     std::string FallbackLanguageCode;
 
-    // The text in the language, else in the fallback language, else the key or the default.
+    // The text in the language, else in the fallback language, else the key or the default. A text names a key of the
+    // keyboard as "{W}", and gets what the player's own shows there; another layout is told as a change of language.
     std::string GetLocalizedString(std::string_view key) const;
     std::string GetLocalizedString(std::string_view key, std::string_view languageCode) const;
     std::string GetLocalizedStringWithDefault(std::string_view key, std::string_view defaultValue) const;
@@ -68,6 +69,7 @@ private:
     std::string primaryLanguageCode_ = "en", primaryGlobalChatLanguageCode_ = "en";
     static inline uint64_t revisions_ = 0;
     uint64_t revision_ = ++revisions_;
+    Engine::Subscription labelsChanged_;
 };
 
 }  // namespace Vornholt::NLS

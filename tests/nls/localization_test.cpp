@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "engine/services/device.h"
 #include "nls/nls_adapter.h"
 #include "nls/skill_value_texts.h"
@@ -94,6 +95,25 @@ TEST(StaticStrings, FollowTheLanguage) {
     EXPECT_EQ(StaticStringResource::GenericPopUpPositiveButtonYes(), "Да");
     store.SetPrimaryLanguageCode("en");
     EXPECT_EQ(StaticStringResource::GenericPopUpPositiveButtonYes(), "Yes");
+}
+
+TEST(TranslationStore, NamesKeysAsThePlayersKeyboardDoes) {
+    LocalizationManagerXLIFF store("en", "en");
+    store.LoadXLiff(Xliff(Unit("text", "en", "{W}{A} {0} {Damage} {")));
+    Listener listener;
+    store.PrimaryLanguageChanged.Add(&listener, &Listener::Count);
+    const uint64_t english = store.Revision();
+    EXPECT_EQ(store.GetLocalizedString("text"), "WA {0} {Damage} {");
+
+    std::array<std::string, 26> french;
+    french['A' - 'A'] = "Q";
+    french['W' - 'A'] = "Z";
+    for (int times = 0; times < 2; ++times) Engine::Input::SetLabels(french);
+    EXPECT_EQ(store.GetLocalizedString("text"), "ZQ {0} {Damage} {");
+    EXPECT_EQ(store.GetLocalizedStringWithDefault("none", "{A}"), "Q");
+    EXPECT_EQ(listener.Calls, 1);
+    EXPECT_NE(store.Revision(), english) << "static strings look again";
+    Engine::Input::SetLabels({});
 }
 
 TEST(SkillValues, AreLabelledRowsOfWhichSomeAreForTheLobbyOnly) {

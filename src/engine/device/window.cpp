@@ -198,6 +198,7 @@ void Window::Open(const Settings& settings) {
         Screen::DotsPerInch = 0;
     }
     SDL_StopTextInput();
+    ReadKeyLabels();
     DescribeGraphics();
     PhoneServices::Install(std::make_unique<WindowServices>());
     state.Painter = std::make_unique<Painter>();

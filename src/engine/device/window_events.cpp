@@ -3,11 +3,13 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/core/loop.h"
+#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/services/phone.h"
@@ -133,6 +135,19 @@ void ReadWindow(const SDL_WindowEvent& event) {
 
 }  // namespace
 
+void ReadKeyLabels() {
+    std::array<std::string, 26> labels;
+    bool isLatin = false;
+    for (size_t i = 0; i < labels.size(); ++i) {
+        const SDL_Keycode letter = SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + i));
+        labels[i] = ToUpper(SDL_GetKeyName(letter));
+        isLatin |= letter >= SDLK_a && letter <= SDLK_z;
+    }
+    // A keyboard for another alphabet, such as a Russian one, bears the English letters beside its own.
+    if (!isLatin) labels = {};
+    Input::SetLabels(labels);
+}
+
 void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
@@ -153,6 +168,9 @@ void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             ReadKey(event.key);
+            break;
+        case SDL_KEYMAPCHANGED:
+            ReadKeyLabels();
             break;
         case SDL_TEXTINPUT:
             Input::Type(event.text.text);

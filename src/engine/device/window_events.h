@@ -10,6 +10,9 @@ void ReadWindowEvents(SDL_Window* window);
 /// Hands on a single event.
 void ReadWindowEvent(SDL_Window* window, const SDL_Event& event);
 
+/// Looks what stands on the keys. Another layout comes as an event.
+void ReadKeyLabels();
+
 /// Until the window loses it: some displays never tell.
 bool HasFocus();
 

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/loop.h"
 
@@ -26,6 +27,7 @@ struct InputState {
     Vector2 Wheel;
     std::string Text;
     bool TextWanted = false;
+    std::array<std::string, 26> Labels;  // of the keys "A" to "Z"; empty where they are the same
 };
 
 InputState& State() {
@@ -103,6 +105,12 @@ const std::string& Input::Text() { return State().Text; }
 void Input::SetTextWanted(bool wanted) { State().TextWanted = wanted; }
 bool Input::IsTextWanted() { return State().TextWanted; }
 
+std::string_view Input::LabelOf(std::string_view key) {
+    if (key.size() != 1 || key[0] < 'A' || key[0] > 'Z') return key;
+    const std::string& label = State().Labels[size_t(key[0] - 'A')];
+    return label.empty() ? key : label;
+}
+
 void Input::SetKey(std::string_view key, bool held) {
     auto& keys = State().Keys;
     Key* found = Find(keys, &Key::Name, key);
@@ -129,6 +137,10 @@ void Input::SetPointer(int id, Vector2 position, bool held) {
 void Input::TurnWheel(Vector2 turns) { State().Wheel += turns; }
 
 void Input::Type(std::string_view text) { State().Text += text; }
+
+void Input::SetLabels(const std::array<std::string, 26>& labels) {
+    if (std::exchange(State().Labels, labels) != labels) OnLabelsChanged.RaiseGuarded();
+}
 
 void Input::ReleaseAll() {
     InputState& state = State();

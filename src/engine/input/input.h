@@ -1,9 +1,11 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/core/event.h"
 #include "engine/math/vector.h"
 
 namespace Engine {
@@ -46,12 +48,18 @@ public:
     static void SetTextWanted(bool wanted);
     static bool IsTextWanted();
 
+    /// What the player's keyboard shows on a key. Letters are known by their place, so "W" is "Z" in France.
+    static std::string_view LabelOf(std::string_view key);
+    static inline Event<> OnLabelsChanged;
+
     // For the window and for tests, which feed it.
     static void SetKey(std::string_view key, bool held);
     static void SetAxis(std::string_view name, float value);
     static void SetPointer(int id, Vector2 position, bool held);
     static void TurnWheel(Vector2 turns);
     static void Type(std::string_view text);
+    /// For the keys "A" to "Z".
+    static void SetLabels(const std::array<std::string, 26>& labels);
     /// Lets go of everything, as when the window loses the focus.
     static void ReleaseAll();
 };

@@ -4,6 +4,7 @@
 #include "engine/core/field_table.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/input/input.h"
 #include "engine/services/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -111,19 +112,30 @@ public:
     static void Fields(auto&& f) { f(Member<&MarkerRotator::Speed>); }
 };
 
-/// Switches its object off on a phone.
-class KeyboardOnly final : public Component {
+/// Shows the key that its text names as the player's keyboard does. A phone has none, and no hints.
+class KeyHint final : public Component {
 public:
     void OnStart() override {
         const Engine::RuntimePlatform platform = Engine::Device::Current().Platform;
         Object()->SetActive(platform != Engine::RuntimePlatform::Android && platform != Engine::RuntimePlatform::IOS);
+        key_ = Text().Content();
+        ShowLabel();
+        Engine::Input::OnLabelsChanged.Add(this, &KeyHint::ShowLabel);
     }
 
     static void Fields(auto&&) {}
+
+private:
+    Engine::Text& Text() const {
+        return Engine::Require(Object()->GetComponentInChildren<Engine::Text>(Engine::Include::Inactive));
+    }
+    void ShowLabel() { Text().SetContent(std::string(Engine::Input::LabelOf(key_))); }
+
+    std::string key_;
 };
 
 namespace {
-static_assert(Engine::Registered<GameKillDisplay, MatchCountdown, MenuDrawer, MarkerRotator, KeyboardOnly>);
+static_assert(Engine::Registered<GameKillDisplay, MatchCountdown, MenuDrawer, MarkerRotator, KeyHint>);
 }
 
 }  // namespace Vornholt::UI

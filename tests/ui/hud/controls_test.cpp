@@ -555,6 +555,16 @@ TEST_F(SkillButtonTest, TheKeyThatAButtonShowsWorksIt) {
     EXPECT_FALSE(player.Sees("ChannelingBar"));
 }
 
+TEST_F(SkillButtonTest, KeysAreNamedAsOnThePlayersKeyboard) {
+    PlayInPeace();
+    std::array<std::string, 26> french;
+    french['Q' - 'A'] = "A";
+    Input::SetLabels(french);
+    EXPECT_EQ(player.TextOf("AttackButton/KeyHint"), "A");
+    Input::SetLabels({});
+    EXPECT_EQ(player.TextOf("AttackButton/KeyHint"), "Q");
+}
+
 TEST_F(SkillButtonTest, ALongPressExplainsTheSkillAndDoesNotUseIt) {
     PlayInPeace();
     GiveSkill("Tank024DigIn");
