@@ -90,6 +90,9 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     }
 }
 
+/// Of the mouse or a pad. They do nothing but show that a person is there.
+constexpr const char* otherButton = "Other Button";
+
 struct PadName {
     int Code;
     const char* Name;
@@ -185,8 +188,11 @@ void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button != SDL_BUTTON_LEFT) break;
-            ReadMouse(window, event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
+            if (event.button.button == SDL_BUTTON_LEFT) {
+                ReadMouse(window, event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
+            } else {
+                Input::SetKey(otherButton, event.type == SDL_MOUSEBUTTONDOWN);
+            }
             break;
         case SDL_MOUSEWHEEL:
             Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
@@ -197,7 +203,8 @@ void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP: {
             const auto* button = std::ranges::find(padButtons, int(event.cbutton.button), &PadName::Code);
-            if (button != std::end(padButtons)) Input::SetKey(button->Name, event.type == SDL_CONTROLLERBUTTONDOWN);
+            Input::SetKey(button != std::end(padButtons) ? button->Name : otherButton,
+                          event.type == SDL_CONTROLLERBUTTONDOWN);
             break;
         }
         case SDL_CONTROLLERAXISMOTION:

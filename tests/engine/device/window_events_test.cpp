@@ -131,6 +131,19 @@ TEST_F(WindowEventsTest, PadsHaveNamedButtonsAndAxesThatRest) {
         });
 }
 
+TEST_F(WindowEventsTest, AButtonWithoutAnyUseShowsThatAPersonIsThere) {
+    SDL_Event mouse{}, pad{};
+    mouse.type = SDL_MOUSEBUTTONDOWN;
+    mouse.button.button = SDL_BUTTON_RIGHT;
+    pad.type = SDL_CONTROLLERBUTTONDOWN;
+    pad.cbutton.button = SDL_CONTROLLER_BUTTON_DPAD_UP;
+    for (SDL_Event event : {mouse, pad}) {
+        See({event}, [] { EXPECT_TRUE(Input::IsUsed()); });
+        Input::ReleaseAll();
+        See({}, [] { EXPECT_FALSE(Input::IsUsed()); });
+    }
+}
+
 TEST_F(WindowEventsTest, APadThatLiesAsideDoesNotLetGoOfAnothersStick) {
     constexpr SDL_JoystickID held = 4, aside = 5;
     See({PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 32767, held), PadAxis(SDL_CONTROLLER_AXIS_LEFTX, 300, aside)},
