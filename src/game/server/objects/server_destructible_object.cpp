@@ -192,6 +192,7 @@ void ServerDestructibleObject::SetHullPoints(float hullPoints) {
     OnHullPointsChanged.Raise(*this);
 
     if (before <= 0) {
+        combatHistory_.clear();  // who hit the last life has no part in the end of this one
         SetActive(true);
         SendTo(ServerPlayerPredicate::IsNetworkVisible, CreateDestructibleObjectState(true));
         OnRevive.Raise(*this);

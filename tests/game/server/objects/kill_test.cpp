@@ -86,6 +86,16 @@ TEST_F(KillTest, WhatLiesBeyondTheAssistSpanIsForgotten) {
     EXPECT_THAT(bert.Received<ToClient::TeamWipe>(), testing::IsEmpty()) << "nobody wipes himself";
 }
 
+TEST_F(KillTest, WhoHitTheLastLifeHasNoPartInTheEndOfTheNext) {
+    Hit(carl.Tank(), bert.Tank(), 100);
+    Kill(anna.Tank(), bert.Tank());
+    Revive(bert.Tank());
+    bert.Tank().AddDamage({.Show = true}, {1e6f, Common::DamageType::Pure});
+    EXPECT_EQ(LastKill().KillerId, bert.TankId());
+    EXPECT_EQ(carl.Tank().Assists(), 1);
+    EXPECT_EQ(bert.Last<ToClient::DeathRecap>().CombatHistory.size(), 1u);
+}
+
 TEST_F(KillTest, ATowerKeepsItsKillAndItsTeamSharesTheReward) {
     const auto tower = match.Spawn("TowerDefense", Team::Team01, Yard(0));
     const float before = dora.Tank().Credits();
