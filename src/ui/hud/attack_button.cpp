@@ -10,6 +10,7 @@
 #include "game/client/control/tank_player_controller.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/hud_manager.h"
+#include "ui/hud/skill_button.h"
 #include "ui/widgets/scene_singleton.h"
 
 namespace Vornholt::UI {
@@ -116,12 +117,15 @@ void AttackButton::ReadKeys() {
 void AttackButton::OnFrame() {
     const ClientTank* tank = FindPlayerTank();
     if (!tank) return;
-    if (HudManager::Current().TakesKeys()) ReadKeys();
+    const bool takesKeys = HudManager::Current().TakesKeys();
+    if (takesKeys) ReadKeys();
 
     const bool isAttacking = TankPlayerController::Current().AttackedUnit() != nullptr;
     LockIcon->SetActive(tank->AutoAttacksDisabled() || tank->AttackUserInputDisabled());
     RecallButton->SetActive(!isAttacking);
     CancelAttackButton->SetActive(isAttacking);
+    // Who flees from a fight needs the recall, whose button has made room and hears no keys.
+    if (isAttacking && takesKeys) Engine::Require(RecallButton->GetComponent<SkillButton>()).ReadKeys();
     EnemySelectionButton->SetActive(CachedPrefs::Game::ShowSelectionButtons());
     FriendlySelectionButton->SetActive(CachedPrefs::Game::ShowSelectionButtons());
 }

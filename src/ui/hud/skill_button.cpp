@@ -95,10 +95,7 @@ bool SkillButton::IsDisabled() const {
 bool SkillButton::IsLockedOn(const ClientTank& tank) const { return tank.CastsDisabled(); }
 
 void SkillButton::OnFrame() {
-    if (HudManager::Current().TakesKeys()) {
-        if (!DebugKey.empty() && Engine::Input::WasPressed(DebugKey)) SingleTap();
-        if (gamePadButton_) ReadGamePad();
-    }
+    if (HudManager::Current().TakesKeys()) ReadKeys();
     ShowState();
     if (skill_) RefreshAim();
 }
@@ -120,11 +117,17 @@ void SkillButton::ShowState() {
     view_->LockedOverlay->SetActive(skill_ && IsDisabled());
 }
 
+void SkillButton::ReadKeys() {
+    if (!DebugKey.empty() && Engine::Input::WasPressed(DebugKey)) SingleTap();
+    if (gamePadButton_) ReadGamePad();
+}
+
 void SkillButton::ReadGamePad() {
     gamePadButton_->UpdateButton();
     if (gamePadButton_->GetButtonDown()) gamePadDownTime_ = Engine::Time::GameTime();
     if (gamePadButton_->GetButton()) {
-        if (!gamePadAims_ && Engine::Time::GameTime() - gamePadDownTime_ > longestGamePadTapSeconds) {
+        const bool isHeld = Engine::Time::GameTime() - gamePadDownTime_ > longestGamePadTapSeconds;
+        if (!gamePadAims_ && isHeld && !RefusesDrag()) {
             gamePadAims_ = true;
             OnBeginDrag(GamePadEvent());
         }

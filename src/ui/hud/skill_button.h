@@ -49,6 +49,8 @@ public:
 
     void SingleTap();
     void DoubleTap();
+    /// Once per frame while the HUD takes keys. An inactive button does not do it by itself.
+    void ReadKeys();
     void ForceEndDrag() override;
 
     void OnPointerDown(Engine::PointerEvent& event) override;

@@ -292,6 +292,27 @@ TEST_F(SkillButtonTest, WhoHammersOnRecallGoesHome) {
     }
 }
 
+TEST_F(SkillButtonTest, WhoFleesFromAFightRecallsByKeyOrPad) {
+    PlayInPeace();
+    for (const ControlType type : {ControlType::Thumb, ControlType::Touch}) {
+        ChooseControls(type);
+        for (const auto& [key, seconds] : {std::pair{"B", 0.f}, {"PadStart", 0.1f}, {"PadStart", 0.4f}}) {
+            SCOPED_TRACE(Engine::Format("{0} {1} {2}", type, key, seconds));
+            Put(HostTank(), square);
+            Put(HostEnemy(), square + Vector3{-30, 0, 0});  // so that his tank follows him
+            Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+            Controller().AttackSelectedUnit();
+            player.WaitFor("CancelAttackButton");
+            player.PressKey(key, seconds);
+            player.Wait(2);
+            EXPECT_TRUE(HostTank().HasModifier("Recalling"));
+            EXPECT_TRUE(player.Sees("RecallButton"));
+            player.PressKey("W", 0.5f);
+            player.Wait(0.5f);
+        }
+    }
+}
+
 TEST_F(SkillButtonTest, AnAimByTouchEndsWithTheTank) {
     PlayInPeace();
     ChooseControls(ControlType::Touch);
