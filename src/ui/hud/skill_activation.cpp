@@ -84,7 +84,8 @@ void SkillButton::TriggerSkill(std::shared_ptr<ClientDestructibleObject> target,
             return MessageController::Current().ShowMessage(FromServer::SystemMessage::TargetTooFar);
         }
         const Vector3 reach = offset.Normalized() * (Range() - Game::Core::CommonStatics::MoveInRangeOvershoot);
-        if (type == Unit) TankPlayerController::Current().FollowUnit(target, Range());
+        // The server refuses any other target, and the tank would drive up to it for nothing.
+        if (type == Unit && IsValidTarget(*target)) TankPlayerController::Current().FollowUnit(target, Range());
         if (type == Area) TankPlayerController::Current().MoveToPosition(origin + offset - reach, false);
         if (type == AreaRangeOnly) request.TargetPosition = origin + reach;
     }

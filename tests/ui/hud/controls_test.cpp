@@ -313,6 +313,74 @@ TEST_F(SkillButtonTest, WhoFleesFromAFightRecallsByKeyOrPad) {
     }
 }
 
+/// With "Point and go".
+class DriveUpTest : public HudFixture {
+protected:
+    void SetUp() override {
+        PlayInPeace(2);
+        ChooseControls(ControlType::Touch);
+        const auto team = Host().GetTanksOfTeam(Tank().Team());
+        mate = team[team[0].get() == &HostTank()];
+    }
+
+    /// At a tank that stands so many metres too far to the west.
+    void Use(const std::string& skill, ServerTank& target, float metresTooFar = 7) {
+        GiveSkill(skill);
+        HostTank().SetTokens(100);  // heat
+        Put(HostTank(), square);
+        Put(target, square - Vector3{Skill().Specification().GetRange(0) + metresTooFar, 0, 0});
+        player.PressKey("1");
+        player.PressAt(OnScreen(target.Position()));
+        player.Release();
+    }
+    bool IsUsedWithin(float seconds) {
+        for (; seconds > 0 && Skill().Ready(); seconds -= 0.1f) player.Wait(0.1f);
+        return !Skill().Ready();
+    }
+    static Game::Server::ServerUserTriggeredSkill& Skill() { return *HostTank().Skills()[0].Skill(); }
+
+    std::shared_ptr<ServerTank> mate;
+};
+
+TEST_F(DriveUpTest, ASkillOnWhatIsOutOfReachIsUsedOnArrival) {
+    for (const char* skill :
+         {"Tank008Embers", "Tank006Siphon", "Tank009Harrier", "Tank024Tremor", "Tank001Pool", "Tank005TimeWell"}) {
+        Use(skill, HostEnemy());
+        EXPECT_TRUE(IsUsedWithin(4)) << skill;
+    }
+    Put(HostEnemy(), square + Vector3{0, 0, 25});
+    for (const char* skill : {"Tank006Firewall", "Tank009RepairBeam", "Tank009Station"}) {
+        Use(skill, *mate);
+        EXPECT_TRUE(IsUsedWithin(4)) << skill;
+    }
+    player.Wait(2);
+    Use("Tank008Embers", *mate);
+    EXPECT_FALSE(IsUsedWithin(1));
+    EXPECT_LT(Distance(HostTank().Position(), square), 0.5f) << "he would drive up for nothing";
+}
+
+TEST_F(DriveUpTest, AnotherOrderOrTheTargetsDeathGivesTheSkillUp) {
+    const std::function<void()> ends[] = {
+        [&] {
+            player.TapAt(OnScreen(square + Vector3{0, 0, 8}));
+        },
+        [&] { player.PressKey("W", 0.5f); },
+        [&] { HostEnemy().SetHullPoints(0); },
+    };
+    for (const char* skill : {"Tank008Embers", "Tank024Tremor"}) {
+        for (const auto& end : ends) {
+            SCOPED_TRACE(Engine::Format("{0} {1}", skill, &end - ends));
+            Use(skill, HostEnemy(), 10);
+            player.Wait(0.5f);
+            end();
+            // The ground stays where it is, whoever has died there.
+            const bool isAimedAtGround = Skill().Specification().TargetingType == Game::Core::SkillTargetingType::Area;
+            EXPECT_EQ(IsUsedWithin(4), isAimedAtGround && HostEnemy().IsDead());
+            player.WaitUntil([] { return HostEnemy().IsAlive(); }, 60);
+        }
+    }
+}
+
 TEST_F(SkillButtonTest, AnAimByTouchEndsWithTheTank) {
     PlayInPeace();
     ChooseControls(ControlType::Touch);

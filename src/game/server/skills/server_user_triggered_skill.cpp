@@ -191,6 +191,10 @@ bool ServerUserTriggeredSkill::NeedsTurret(const SkillTarget& target) const {
 }
 
 bool ServerUserTriggeredSkill::IsInRange(const SkillTarget& target) const {
+    return IsInRange(target, Engine::Require(Source()).Position());
+}
+
+bool ServerUserTriggeredSkill::IsInRange(const SkillTarget& target, const Vector3& from) const {
     Vector3 aim;
     float range = specification_.GetRange(Level());
     switch (specification_.TargetingType) {
@@ -206,7 +210,7 @@ bool ServerUserTriggeredSkill::IsInRange(const SkillTarget& target) const {
         default:
             return true;
     }
-    return (aim - Engine::Require(Source()).Position()).SqrMagnitude() <= range * range;
+    return (aim - from).SqrMagnitude() <= range * range;
 }
 
 // ---- Waiting for the turret ----
@@ -248,10 +252,16 @@ void ServerUserTriggeredSkill::OnTargetingMotorLost(Core::UnitTargetingMotor&) {
 
 void ServerUserTriggeredSkill::OnTargetingMotorTargetingFailed(Core::UnitTargetingMotor&) { AbandonTarget(); }
 
-/// A new order to drive gives up a target that is out of range.
+/// A new order to drive gives up a target that is out of range, unless it leads up to it: a client may send that order
+/// after its request for the skill.
 void ServerUserTriggeredSkill::OnNextMovementChanged(Core::UnitTargetingMotor& motor) {
-    const Core::MotorCommandPtr command = motor.NextCommand();
-    if (command && command->IsNewCommand && activeSkillTarget_ && !IsInRange(*activeSkillTarget_)) AbandonTarget();
+    const Core::MotorCommandPtr order = motor.NextCommand();
+    if (!order || !order->IsNewCommand || !activeSkillTarget_ || IsInRange(*activeSkillTarget_)) return;
+    const auto& unit = activeSkillTarget_->TargetUnit;
+    const bool leadsToTarget =
+        order->FinalTargetUnit ? unit && unit->InstanceId() == order->FinalTargetUnit
+                               : order->FinalTargetPoint && IsInRange(*activeSkillTarget_, *order->FinalTargetPoint);
+    if (!leadsToTarget) AbandonTarget();
 }
 
 void ServerUserTriggeredSkill::AbandonTarget() {

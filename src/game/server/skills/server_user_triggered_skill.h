@@ -73,6 +73,7 @@ private:
     Core::UnitTargetingMotor* TurretMotor() const;
     bool CanAct(const ServerUnit* unit) const;
     bool IsInRange(const SkillTarget& target) const;
+    bool IsInRange(const SkillTarget& target, const Vector3& from) const;
     bool NeedsTurret(const SkillTarget& target) const;
     void OnNextMovementChanged(Core::UnitTargetingMotor& motor);
     void AbandonTarget();
