@@ -71,7 +71,11 @@ std::optional<SystemMessage> Objection(const Core::UserTriggeredSkillSpecificati
         }
     } else if (skill.TargetingType == SkillTargetingType::Unit) {
         if (!target.TargetUnit) return SystemMessage::NoTarget;
-        if (!skill.UnitTargetingFilter.IsValidTarget(unit, *target.TargetUnit)) return SystemMessage::InvalidTarget;
+        // The filter lets pass what is of no kind it knows, such as the effects of other skills.
+        if (!target.TargetUnit->Is<ServerDestructibleObject>() ||
+            !skill.UnitTargetingFilter.IsValidTarget(unit, *target.TargetUnit)) {
+            return SystemMessage::InvalidTarget;
+        }
         if (IsUntargetable(*target.TargetUnit, unit)) return SystemMessage::ImmuneToAbilities;
     } else if (skill.TargetingType == SkillTargetingType::Direction) {
         // A shot without a heading would stand still for ever, and its skill would never finish.

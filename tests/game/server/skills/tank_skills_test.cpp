@@ -405,12 +405,19 @@ TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     EXPECT_EQ(others[2]->HullPoints(), others[2]->MaxHullPoints());
 }
 
-TEST_F(TankSkills, NobodyDrainsATower) {
-    Begin("Tank006");
-    const auto tower = match_.Spawn("TowerDefense", Team::Team02, Start + East * 15);
-    match_.Step(2);
-    Request("Tank006Siphon", tower.get());
-    EXPECT_EQ(anna_->Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::InvalidTarget);
+TEST_F(TankSkills, ADroneIsSentAfterAnotherDroneButNotAfterATowerOrAnEffect) {
+    Begin("Tank009");
+    for (const char* target : {"TowerDefense", "TimeWell", "HarrierDrone"}) {
+        const auto object = match_.Spawn(target, Team::Team02, Start + East * 15);
+        match_.Step(2);
+        anna_->Clear();
+        const size_t units = SkillUnits();
+        Request("Tank009Harrier", object.get());
+        const bool isValid = object->Is<ServerSkillUnit>();
+        EXPECT_EQ(SkillUnits(), units + isValid) << target;
+        if (isValid) continue;
+        EXPECT_EQ(anna_->Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::InvalidTarget);
+    }
 }
 
 TEST_F(TankSkills, TheEscortAttacksWithItsMasterAndOutlivesTheirTarget) {
