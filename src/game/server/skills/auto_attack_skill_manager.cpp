@@ -3,6 +3,7 @@
 #include "game/core/common_statics.h"
 #include "game/server/i_server_map_service.h"
 #include "game/server/objects/server_unit.h"
+#include "game/server/skills/server_user_triggered_skill.h"
 #include "game/server/skills/start_tasks.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "protocol/match/server_to_client/skills.h"
@@ -62,7 +63,10 @@ void AutoAttackSkillManager::SetAutoAttackEnabled(bool enabled) {
 
 void AutoAttackSkillManager::ResumeAutoAttacks() {
     Core::UnitTargetingMotor* turret = TurretMotor();
-    if (autoAttackEnabled_ && turret) turret->TryToActivateController(*this, true);
+    if (!autoAttackEnabled_ || !turret) return;
+    // A skill that still aims would be lost. It gives the turret back when it fires.
+    const bool isSkillAiming = dynamic_cast<ServerUserTriggeredSkill*>(turret->ActiveController());
+    turret->TryToActivateController(*this, !isSkillAiming);
 }
 
 void AutoAttackSkillManager::StoreEnabled(bool enabled) {

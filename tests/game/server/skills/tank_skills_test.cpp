@@ -405,6 +405,22 @@ TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     EXPECT_EQ(others[2]->HullPoints(), others[2]->MaxHullPoints());
 }
 
+TEST_F(TankSkills, ASkillThatAimsWhileAnotherEndsIsNotLostToTheAttack) {
+    Begin("Tank001");
+    const ServerDestructibleObject& behind = SpawnEnemy(East * -20);
+    Attack(Bert());
+    match_.Run(0.5);
+    Request("Tank001Meltdown");  // ceases fire for 0.6 s
+    match_.Run(0.5);
+    Request("Tank001Pool", &behind);
+    match_.Run(4);
+    EXPECT_FALSE(Anna().Skills()[1].Skill()->Ready());
+    EXPECT_EQ(Anna().AutoAttack()->Target(), &Bert());
+    const float hull = Bert().HullPoints();
+    match_.Run(2);
+    EXPECT_LT(Bert().HullPoints(), hull) << "he is attacked again";
+}
+
 TEST_F(TankSkills, ADroneIsSentAfterAnotherDroneButNotAfterATowerOrAnEffect) {
     Begin("Tank009");
     for (const char* target : {"TowerDefense", "TimeWell", "HarrierDrone"}) {
