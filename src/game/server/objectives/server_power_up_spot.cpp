@@ -22,11 +22,12 @@ ServerPowerUpSpot::ServerPowerUpSpot(const Core::PowerUpSpotSpecification& speci
 }
 
 void ServerPowerUpSpot::ChangeModel(SceneObject* modelTemplate, const std::string& clientModelId) {
-    entries_.Reset();
+    visits_.Reset();
     ServerMapObject::ChangeModel(modelTemplate, clientModelId);
     auto* trigger = ModelObject() ? ModelObject()->GetComponent<Core::CollisionCallbackHandler>() : nullptr;
     if (!trigger) return;
-    entries_ = trigger->OnTriggerEnterEvent.Subscribe([this](auto&, Engine::Collider& collider) {
+    // Not only on entry: a tank may wait for the power-up, or be hit while it stands there.
+    visits_ = trigger->OnTriggerStayEvent.Subscribe([this](auto&, Engine::Collider& collider) {
         if (auto* tank = Server::As<ServerTank>(GetServerMapObject(collider))) OfferTo(*tank);
     });
 }
@@ -41,7 +42,7 @@ void ServerPowerUpSpot::OnNetworkInstanceInitialized(IServerMapService& mapServi
 }
 
 void ServerPowerUpSpot::InternOnDestroyEvent() {
-    entries_.Reset();
+    visits_.Reset();
     gameStates_.Reset();
     ServerMapObject::InternOnDestroyEvent();
 }

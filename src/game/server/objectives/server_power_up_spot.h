@@ -36,7 +36,7 @@ private:
     Core::PowerUpRespawnMode respawnMode_;
     std::optional<size_t> currentPowerUp_;  // index into the specification's list
     std::optional<uint32_t> nextPowerUpSpawn_;
-    Engine::Subscription entries_, gameStates_;
+    Engine::Subscription visits_, gameStates_;
 };
 
 }  // namespace Vornholt::Game::Server

@@ -167,6 +167,22 @@ TEST_F(PowerUpTest, IsOnlyForATankThatNeedsItAndComesBackOnItsGrid) {
     EXPECT_NEAR(SecondsUntilNext(), 3, 0.05);
 }
 
+TEST_F(PowerUpTest, GoesToWhoWaitsForItAndToWhoIsHitOnTheSpot) {
+    StartWith(Core::PowerUpRespawnMode::EveryRespawnS);
+    anna.Tank().SetHullPoints(anna.Tank().MaxHullPoints() / 2);
+    anna.Tank().SetPosition(Yard(0));
+    match.Run(1.5);
+    EXPECT_TRUE(anna.Tank().HasModifier(gift.Id));
+
+    anna.Tank().RemoveModifier(gift.Id, 1);
+    anna.Tank().SetHullPoints(anna.Tank().MaxHullPoints());
+    match.Run(3);
+    EXPECT_TRUE(spot->HasPowerUp());
+    anna.Tank().SetHullPoints(anna.Tank().MaxHullPoints() / 2);
+    match.Step(2);
+    EXPECT_TRUE(anna.Tank().HasModifier(gift.Id));
+}
+
 TEST_F(PowerUpTest, ComesBackAfterThePickUpUntilItsTowerFallsAndTheRecordStaysAsItWas) {
     StartWith(Core::PowerUpRespawnMode::EveryRespawnSAfterPickUp);
     match.Run(1.5);
