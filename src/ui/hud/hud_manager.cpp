@@ -58,7 +58,7 @@ void HudManager::OnStart() {
 
 /// The back key closes what the player has opened himself, but nothing that waits for his answer.
 void HudManager::OnFrame() {
-    if (!Engine::Input::WasPressed("Escape")) return;
+    if (!Engine::Input::WasPressed("Escape") || IsAsking()) return;
     if (SettingsScreen->Object()->ActiveSelf()) return CloseSettingsScreen();
     const SceneObject* top = CurrentPopUp();
     const bool isOver = ClientContext::Current().Phase > Common::ServerMapState::InMatch;
@@ -110,8 +110,13 @@ void HudManager::CloseAllPopUps() {
 
 SceneObject* HudManager::CurrentPopUp() const { return popUpStack_.empty() ? nullptr : popUpStack_.back().Get(); }
 
+bool HudManager::IsAsking() {
+    const auto& popUps = ClientContext::Current().PopUpManager;
+    return popUps && !popUps->IsPopUpQueueEmpty();
+}
+
 bool HudManager::TakesKeys() const {
-    return !CurrentPopUp() && !SettingsScreen->Object()->ActiveSelf() && !Engine::Input::IsTextWanted();
+    return !CurrentPopUp() && !IsAsking() && !SettingsScreen->Object()->ActiveSelf() && !Engine::Input::IsTextWanted();
 }
 
 void HudManager::HideHud(bool hide) { Hud->SetAlpha(hide ? 0 : 1); }

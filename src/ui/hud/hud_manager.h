@@ -42,7 +42,8 @@ public:
     void CloseAllPopUps();
     /// Null when none is open.
     SceneObject* CurrentPopUp() const;
-    /// Keys neither fight nor drive while something lies over the battlefield.
+    /// Keys and the pad neither fight nor drive while something lies over the battlefield: a pop-up of the stack, the
+    /// settings, or what `ShowPopUp` shows.
     bool TakesKeys() const;
     /// A hidden HUD still takes touches.
     void HideHud(bool hide);
@@ -83,6 +84,8 @@ public:
     }
 
 private:
+    /// `ShowPopUp` shows a question, which lies over all the rest.
+    static bool IsAsking();
     void CloseSettingsScreen();
     void ShowChanneling();
     Engine::Routine EndMatch(Ref<SceneObject> focusPosition);

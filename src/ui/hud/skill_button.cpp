@@ -95,7 +95,11 @@ bool SkillButton::IsDisabled() const {
 bool SkillButton::IsLockedOn(const ClientTank& tank) const { return tank.CastsDisabled(); }
 
 void SkillButton::OnFrame() {
-    if (HudManager::Current().TakesKeys()) ReadKeys();
+    if (HudManager::Current().TakesKeys()) {
+        ReadKeys();
+    } else if (std::exchange(gamePadAims_, false)) {
+        StopAiming();  // the button's release would not be heard
+    }
     ShowState();
     if (skill_) RefreshAim();
 }

@@ -392,11 +392,12 @@ TEST_F(SkillButtonTest, AnAimByTouchEndsWithTheTank) {
     EXPECT_FALSE(Controller().GetActiveSkillButton());
 }
 
-TEST_F(SkillButtonTest, KeysRestWhileTheShopOrTheSettingsAreOpen) {
+TEST_F(SkillButtonTest, KeysAndPadRestWhileAnythingLiesOverTheMatch) {
     PlayInPeace();
     GiveSkill("Tank002Quake");
     const auto expectRest = [&] {
         player.PressKey("1");
+        player.PressKey("PadLeftShoulder", 0.1f);
         player.PressKey("A", 1);
         EXPECT_TRUE(HostTank().Skills()[0].Skill()->Ready());
         EXPECT_LT(Distance(HostTank().Position(), square), 0.5f);
@@ -408,6 +409,12 @@ TEST_F(SkillButtonTest, KeysRestWhileTheShopOrTheSettingsAreOpen) {
     Open("SettingsButton");
     expectRest();
     player.Tap("SettingsCloseButton");
+    HudManager::Current().OnSkipTutorial();
+    player.Wait(0.5f);
+    expectRest();
+    player.PressKey("Escape");
+    player.TapText("No");
+    player.Wait(0.5f);
     player.PressKey("1");
     player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
 }

@@ -433,6 +433,11 @@ TEST_F(HudTest, TheBackKeyClosesWhatHeOpenedButNoQuestion) {
     EXPECT_FALSE(outlastsTheKey("ShopWindow"));
     Open("SettingsButton");
     EXPECT_FALSE(outlastsTheKey("SettingsScreen"));
+    HudManager::Current().OpenMatchStatsPopUp();
+    HudManager::Current().OnSkipTutorial();
+    EXPECT_TRUE(outlastsTheKey("StatsCloseButton")) << "below the question";
+    player.TapText("No");
+    EXPECT_FALSE(outlastsTheKey("StatsCloseButton"));
     OfferDrones({"Wasp", "Moth"});
     EXPECT_TRUE(outlastsTheKey("ConfirmDroneButton"));
     GenericPopUp::Current().ShowModalSuccess("Answer me");
