@@ -143,6 +143,10 @@ public:
         TargetInfoFrame->SetTargetUnit(nullptr);
         selectionChanged_ = Game::Client::TankPlayerController::Current().OnSelectedUnitChanged.Subscribe(
             [this](const auto& unit) { TargetInfoFrame->SetTargetUnit(unit); });
+        for (const auto& frame : {PlayerInfoFrame, TargetInfoFrame}) {
+            iconsClicked_.push_back(frame->ModifierList->OnItemSelected.Subscribe(
+                [this, frame](int index) { OpenModifierPopUp(frame->TargetUnit().get(), index); }));
+        }
     }
 
     void OnPlayerTankCreated() override { PlayerInfoFrame->SetTargetUnit(PlayerTank()); }
@@ -156,14 +160,17 @@ public:
     }
 
 private:
-    void OpenModifierPopUp(const ClientDestructibleObject* unit) const {
+    /// Explains the one whose icon was clicked, if any.
+    void OpenModifierPopUp(const ClientDestructibleObject* unit, int clickedIcon = -1) const {
         const UI::ModifierList shown = unit ? ShownModifiersOf(*unit) : UI::ModifierList();
         if (shown.empty()) return;
         ModifierInfoPopUp->SetModifier(shown);
         HudManager::Current().OpenPopUp(*ModifierInfoPopUp->Object());
+        if (clickedIcon >= 0) ModifierInfoPopUp->Select(Engine::At(shown, clickedIcon)->Specification);
     }
 
     Engine::Subscription selectionChanged_;
+    std::vector<Engine::Subscription> iconsClicked_;
 };
 
 namespace {

@@ -118,6 +118,16 @@ void ModifierInfo::Show() {
     if (!first.Objects().empty()) first.SetSelectedItem(first.Objects().front());
 }
 
+void ModifierInfo::Select(const Game::Core::IModifierSpecification& modifier) {
+    for (ListView* list : {FriendlyModifierList.Get(), HostileModifierList.Get()}) {
+        for (const ListObject& shown : list->Objects()) {
+            if (&std::any_cast<const SharedModifier&>(shown.Data)->Specification == &modifier) {
+                return list->SetSelectedItem(shown);
+            }
+        }
+    }
+}
+
 void ModifierInfo::OnItemSelected(ListView& list, ListView& otherList, int index) {
     if (index < 0) return;
     otherList.SetSelectedItem({});

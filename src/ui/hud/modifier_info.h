@@ -22,6 +22,8 @@ public:
 
     /// Shows them as they are now, whatever becomes of them.
     void SetModifier(const ModifierList& modifiers);
+    /// Shows the words of this one.
+    void Select(const Game::Core::IModifierSpecification& modifier);
 
     void Show() override;
     void OnStart() override;

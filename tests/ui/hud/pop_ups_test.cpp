@@ -2,11 +2,13 @@
 
 #include "client/context/client_context.h"
 #include "client/context/client_statics.h"
+#include "engine/assets/resources.h"
 #include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "engine/ui/image.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "game/core/loading/common_context.h"
+#include "game/core/modifiers/modifier_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/server/npcs/server_lane_unit.h"
 #include "game/server/objectives/server_control_point.h"
@@ -262,6 +264,25 @@ TEST_F(HudTest, ATowersFrameTellsWhyShellsDoSoLittleToIt) {
     player.Picture("entrenched-tower-later");
     EXPECT_NE(player.TextOf("TargetModifiers"), steps);
     EXPECT_NE(reduction(), atFirst);
+}
+
+TEST_F(HudTest, AClickOnAnEffectExplainsItAndDrivesNowhere) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    for (const std::string id : {"Boosted", "Slowed"}) {
+        const auto* effect = Engine::Resources::Load<Game::Core::ModifierSpecification>("GameData/Modifiers/" + id);
+        HostTank().AddModifier(Engine::Require(effect), HostTank(), 1);
+    }
+    Controller().SetSelectedUnit(Match().PlayerTank());
+    player.Wait(0.5f);
+    for (const char* icons : {"PlayerModifiers", "TargetModifiers"}) {
+        player.TapAt(player.PlaceOf(*player.WaitFor(icons).Children().at(1)));
+        player.Picture(icons);
+        EXPECT_THAT(player.TextOf("ModifierText"), HasSubstr("SLOWED"));
+        player.PressKey("Escape");
+        player.Wait(0.5f);
+    }
+    EXPECT_LT(Distance(HostTank().Position(), square), 0.1f);
 }
 
 TEST_F(HudTest, TheOwnFrameOpensNoEmptyListOfEffects) {
