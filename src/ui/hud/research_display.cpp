@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
 #include "client/context/data_context_service_impl.h"
 #include "client/context/generic_view_model.h"
@@ -11,6 +12,7 @@
 #include "engine/math/scalar.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/client/objects/client_control_point.h"
 #include "game/client/objects/client_objectives.h"
@@ -196,15 +198,27 @@ private:
 class ResearchList final : public Game::Client::ClientBehaviour {
 public:
     Ref<ListView> List;
+    Ref<Engine::Rectangle> ThumbPlace, TouchPlace;  // for the control types with and without joystick
 
     void OnPlayerTankCreated() override {
         RequirePlayerTank().OnAvailableResearchChanged.Add(this, &ResearchList::Show);
     }
 
     /// A wreck can buy nothing, and the list would lie under the respawn menu.
-    void OnFrame() override { List->Object()->SetActive(hasOffers_ && PlayerTank() && PlayerTank()->IsAlive()); }
+    void OnFrame() override {
+        List->Object()->SetActive(hasOffers_ && PlayerTank() && PlayerTank()->IsAlive());
+        const bool hasJoystick = CachedPrefs::Controls::ControlType() == Game::Client::ControlType::Thumb;
+        const Engine::Rectangle& place = hasJoystick ? *ThumbPlace : *TouchPlace;
+        Engine::Rectangle& list = Engine::Rectangle::Of(*List->Object());
+        list.SetAnchoredPosition(place.AnchoredPosition());
+        list.SetSizeDelta(place.SizeDelta());
+    }
 
-    static void Fields(auto&& f) { f(Member<&ResearchList::List>); }
+    static void Fields(auto&& f) {
+        f(Member<&ResearchList::List>);
+        f(Member<&ResearchList::ThumbPlace>);
+        f(Member<&ResearchList::TouchPlace>);
+    }
 
 private:
     void Show(const ClientTank::ResearchList& offered) {

@@ -137,6 +137,10 @@ TEST_P(LayoutTest, NothingShowsAnIdOrLiesOutOfReach) {
     FillTheScreen();
     ExpectApart({"PlayerInfoFrame", "TargetInfoFrame", "CaptureBar", "Figures", "SystemMessages", "StatusMessages",
                  "ResearchOffers", "JoystickBase", "Emotes", "MatchInfoBox"});
+    ChooseControls(ControlType::Touch);
+    player.Wait(0.5f);
+    ExpectApart({"PlayerInfoFrame", "TargetInfoFrame", "Figures", "ResearchOffers", "Emotes"});
+    ChooseControls(ControlType::Thumb);
     CachedPrefs::Game::ShowDebugOutput.Set(false);
     player.Tap("MenuButton");
     Look("menu");

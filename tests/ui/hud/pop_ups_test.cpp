@@ -177,6 +177,18 @@ TEST_F(HudTest, OneTapBuysOneResearch) {
     EXPECT_FALSE(player.Sees("ResearchRow"));
 }
 
+TEST_F(HudTest, WhereClicksSteerTheResearchIsNotInTheWay) {
+    PlayInPeace();
+    ChooseControls(ControlType::Touch);
+    const auto spot = *Host().All<Game::Server::ServerResearchSpot>().begin();
+    spot->CapturableObject()->ChangeTeam(Tank().Team());
+    Put(HostTank(), spot->Position());
+    player.WaitFor("ResearchRow");
+    player.Picture("research-by-touch");
+    player.TapAt(OnScreen(spot->Position() - Vector3{27, 0, 0}));
+    player.WaitUntil([&] { return Distance(HostTank().Position(), spot->Position()) > 10; }, 5, "the drive");
+}
+
 TEST_F(HudTest, TheCaptureBarFollowsTheCaptureInWhichHeTakesPart) {
     PlayInPeace();
     const Vector3 point = (*Host().All<Game::Server::ServerControlPoint>().begin())->Position();
