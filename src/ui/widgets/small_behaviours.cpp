@@ -10,6 +10,8 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/raycaster.h"
+#include "engine/ui/text.h"
+#include "game/core/app_info.h"
 
 namespace Vornholt::UI {
 
@@ -19,8 +21,9 @@ using Engine::Time;
 
 namespace {
 
-static_assert(Engine::Registered<RotateUI, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize,
-                                 ClickToggleActive, DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>);
+static_assert(
+    Engine::Registered<RotateUI, VersionText, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize,
+                       ClickToggleActive, DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>);
 const Engine::AnimationOperation forward("OnAnimationEvent", &AnimationEventForwarder::OnAnimationEvent);
 
 /// The target may be a part of a control, such as its label.
@@ -34,6 +37,10 @@ void Forward(SceneObject* target, void (Handler::*handle)(PointerEvent&), Pointe
 void RotateUI::OnFrame() {
     const float angle = Object()->LocalRotation().EulerAngles().Z - Speed * Time::FrameTime();
     Object()->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
+}
+
+void VersionText::OnStart() {
+    Engine::Require(Object()->GetComponent<Engine::Text>()).SetContent(Game::Core::AppInfo::publicVersionShort());
 }
 
 float& PositionMarkerAnimator::Along(Vector3& position) const {

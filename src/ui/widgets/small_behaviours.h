@@ -20,6 +20,13 @@ struct RotateUI final : Component {
     static void Fields(auto&& f) { f(Member<&RotateUI::Speed>); }
 };
 
+/// Writes the game's version into the text on its object.
+struct VersionText final : Component {
+    void OnStart() override;
+
+    static void Fields(auto&&) {}
+};
+
 /// Lets the event "OnAnimationEvent" of a clip make the calls of the layout.
 struct AnimationEventForwarder final : Component {
     Engine::WidgetEvent<> Forwarded;

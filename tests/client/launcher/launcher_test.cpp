@@ -13,6 +13,7 @@
 #include "engine/core/scenes.h"
 #include "engine/services/phone.h"
 #include "engine/ui/image.h"
+#include "game/core/app_info.h"
 #include "lobby/connection/lobby_connection.h"
 #include "lobby/session/launcher_popup_view.h"
 #include "nls/static_string_resource.h"
@@ -102,6 +103,7 @@ TEST_P(LobbyLink, TellsEachVerdictOfTheLobbyAndTriesAgain) {
         player.WaitForText(text);
         player.Picture("launcher-verdict-" + std::to_string(verdict));
         EXPECT_EQ(player.Sees("ActionButton"), verdict < 3) << "there is no page with news";
+        EXPECT_EQ(player.TextOf("Version"), Core::AppInfo::publicVersionShort());
 
         player.Lobby().Settings().PreCheckResult = 0;
         player.Tap("RetryButton");
