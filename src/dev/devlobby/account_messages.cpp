@@ -65,13 +65,13 @@ ToClient::CraftingRecipes Recipes(const Catalogue& catalogue) {
 }
 
 /// The client takes the price of the next slot from an entry without a tank; those with a tank are bought.
-std::vector<ToClient::DroneSlotData> DroneSlotsOf(const Account& account) {
+std::vector<ToClient::DroneSlotData> DroneSlotsOf(const Account& account, const Catalogue& catalogue) {
     std::vector<ToClient::DroneSlotData> slots;
     const auto add = [&](const std::string& tankId, int32_t slot) {
         slots.push_back({.TankId = tankId,
                          .DroneSlotId = std::string(Engine::NameOf(Common::DroneSlotIndex(slot))),
                          .PriceBattlePoints = Prices::DroneSlot * slot,
-                         .OfferIdBattlePoints = slot});
+                         .OfferIdBattlePoints = catalogue.DroneSlotOfferId(slot)});
     };
     for (int32_t slot = 1; slot < DroneSlots; ++slot) add("", slot);
     for (const AccountTank& tank : account.Tanks)
@@ -222,7 +222,7 @@ ToClient::UserAcquisitionClientData AcquisitionsOf(const Account& account, const
                                .PriceBraskPoints = Prices::DroneModel,
                                .OfferIdBraskPoints = catalogue.OfferIdOf(ShopCategory::Drones, id)});
     }
-    data.AdditionalDroneSlots = DroneSlotsOf(account);
+    data.AdditionalDroneSlots = DroneSlotsOf(account, catalogue);
     data.TankDesigns = DesignsOf(account, catalogue);
     return data;
 }

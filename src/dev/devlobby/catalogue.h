@@ -78,6 +78,8 @@ struct Catalogue {
 
     /// The offer's id; 0 when it is not on sale.
     int32_t OfferIdOf(Common::ShopCategory category, std::string_view entryId) const;
+    /// Behind those of the shop: the client finds the picture of what was bought by the id alone.
+    int32_t DroneSlotOfferId(int32_t slot) const { return int32_t(Offers.size()) + slot; }
 
     /// The tanks that are free in this week: two of different roles, and other ones in the next.
     std::vector<std::string> FreeTanksOf(int64_t week) const;

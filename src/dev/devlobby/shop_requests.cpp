@@ -110,7 +110,8 @@ PurchaseResult BuyDroneSlot(LobbyAgent& agent, Session& session,
     Account& account = agent.Edit(session);
     const AccountTank tank = account.TankOf(tankId);
     const int32_t slot = tank.BoughtDroneSlots + 1;
-    if (!tank.IsOwned || request.OfferId != slot || slot >= DroneSlots) return PurchaseResult::InternalError;
+    if (!tank.IsOwned || request.OfferId != agent.Records.DroneSlotOfferId(slot) || slot >= DroneSlots)
+        return PurchaseResult::InternalError;
     if (request.ExpectedPriceBattlePoints != Prices::DroneSlot * slot) return PurchaseResult::InvalidPrice;
     const PurchaseResult result = Pay(account.BattlePoints, Prices::DroneSlot * slot);
     if (result == PurchaseResult::Success) {

@@ -53,6 +53,11 @@ struct EconomyTest : DevLobbyTest {
         return client->ExpectLast<TAnswer>();
     }
     PurchaseResult Buy(auto request) { return Ask<ToClient::BuyOfferResult>(std::move(request)).PurchaseResult; }
+    /// The second drone of a tank.
+    int64_t FirstDroneSlotOffer() {
+        client->Send(FromClient::RequestUserAcquisitionData());
+        return client->Expect<ToClient::UserAcquisitionClientData>().AdditionalDroneSlots.at(0).OfferIdBattlePoints;
+    }
 };
 
 TEST_F(EconomyTest, SellsWhatTheClientSeesAndStoresItWithThePrice) {
@@ -96,6 +101,7 @@ TEST_F(EconomyTest, ARefusedPurchaseChangesNothing) {
         request.ExpectedPriceBattlePoints = price;
         return request;
     };
+    const int64_t firstSlot = FirstDroneSlotOffer();
     const std::string before = StoredText();
     using enum PurchaseResult;
     EXPECT_EQ(Buy(Purchase<FromClient::UserBuyTank>("Tank001")), InsufficientBalance);
@@ -111,10 +117,10 @@ TEST_F(EconomyTest, ARefusedPurchaseChangesNothing) {
         module.OfferId = id;
         EXPECT_EQ(Buy(module), InternalError) << id;
     }
-    EXPECT_EQ(Buy(slot(2, "Tank024", 2'000)), InternalError) << "the first one comes first";
+    EXPECT_EQ(Buy(slot(firstSlot + 1, "Tank024", 2'000)), InternalError) << "the first one comes first";
     EXPECT_EQ(Buy(slot(-1, "Tank024", -1'000)), InternalError);
-    EXPECT_EQ(Buy(slot(1, "Tank001", 1'000)), InternalError) << "a free tank is not his own";
-    EXPECT_EQ(Buy(slot(1, "Tank024", 0)), InvalidPrice);
+    EXPECT_EQ(Buy(slot(firstSlot, "Tank001", 1'000)), InternalError) << "a free tank is not his own";
+    EXPECT_EQ(Buy(slot(firstSlot, "Tank024", 0)), InvalidPrice);
     EXPECT_EQ(StoredText(), before);
 }
 
@@ -192,7 +198,7 @@ TEST_F(EconomyTest, TheMatchGetsWhatIsFitted) {
     account.FittedComponents = {{"Tank024", "SensorArray", "ComponentTier01Variant01"},
                                 {"Tank001", "SensorArray", "ComponentTier01Variant02"}};
     FromClient::UserBuyAdditionalDroneSlot slot;
-    slot.OfferId = 1;
+    slot.OfferId = FirstDroneSlotOffer();
     slot.TankId = "Tank024";
     slot.ExpectedPriceBattlePoints = 1'000;
     EXPECT_EQ(Buy(slot), PurchaseResult::Success);

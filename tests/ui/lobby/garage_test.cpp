@@ -229,6 +229,8 @@ TEST_F(Garage, ATankTakesTheModulesOfTheChosenDroneIntoAMatch) {
 
     player.Tap("DroneSlot2WorldObject");
     player.TapTwice("OkButton");
+    player.WaitForText("It is yours");
+    EXPECT_FALSE(player.Sees("GenericMessage/Picture")) << "a drone slot has none";
     player.TapText("OK");
     player.WaitFor("DroneSlot3WorldObject");
     EXPECT_EQ(Account().BattlePoints, battlePoints - 400 - 1'000);
