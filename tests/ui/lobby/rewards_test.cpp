@@ -249,6 +249,16 @@ TEST(ProfileLevel, ANewOneIsCelebratedOnceOnTheMainScreen) {
     EXPECT_FALSE(player.Sees("PlayerLevelUp"));
 }
 
+TEST(ProfileLevel, TheHighestOneLeavesTheBarFull) {
+    LobbyPlayer player;
+    player.Account().Profile = {Dev::MaxProfileLevel - 1, Dev::PointsForProfileLevel(Dev::MaxProfileLevel - 1) - 20};
+    player.SkipToResult(Victory(100, 120));
+    player.CollectRewards();
+    player.WaitFor("PlayerLevelUp");
+    player.Wait(1);
+    EXPECT_FLOAT_EQ(ValueOf(player, "ProfileBar"), 100);
+}
+
 TEST(ProfileLevel, ANewOneHoldsWhenThePlayerLeavesInMidAnimation) {
     LobbyPlayer player;
     player.SkipToResult(Victory(100, 450));

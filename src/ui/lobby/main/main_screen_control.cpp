@@ -118,8 +118,7 @@ Routine MainScreenControl::AnimateProfileLevelUp(std::shared_ptr<FromLobby::Prof
     }
     ShowPercentage();
     Context().PopUpManager->ShowNotice(PopUpTable::Make(PopUpId::PlayerLevelUp, levelUp.NewProfileLevel));
-    co_await Fill(
-        0, ShareOf(levelUp.NewProfileProfilePointsSinceLastProfileLevelUp, levelUp.NewProfilePointsForProfileLevelUp));
+    co_await Fill(0, Game::Client::CalculateProfileLevelPercentage() / 100);
     NoteAsSeen(*record);
 }
 
