@@ -239,11 +239,15 @@ TEST_F(LobbyConnectionTest, ForgetsTheLastAccountBeforeListenersHearOfAnotherOne
     EXPECT_THAT(hadRecommendations, ElementsAre(true, true, false));
 }
 
-TEST_F(LobbyConnectionTest, SmoothsThePing) {
+TEST_F(LobbyConnectionTest, SmoothsThePingAlsoOfAClientThatIsOpenForMonths) {
+    double now = 60 * 24 * 3600;
     for (const float expected : {20.f, 36.67f}) {
-        Receive<FromLobby::LobbyPingResponse>(
-            [](auto& answer) { answer.ClientTimeSec = Engine::Time::GameTime() - 0.12f; });
-        EXPECT_NEAR(connection->Ping(), expected, 0.01f);
+        Engine::Time::Set(now, 0);
+        connection->SendPing();
+        const float sentAt = agent.Take<ToLobby::LobbyPing>().at(0).ClientTimeSec;
+        Engine::Time::Set(now += 0.12, 0);
+        Receive<FromLobby::LobbyPingResponse>([&](auto& answer) { answer.ClientTimeSec = sentAt; });
+        EXPECT_NEAR(connection->Ping(), expected, 0.05f);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "lobby/connection/lobby_connection.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/context/client_context.h"
 #include "client/context/lobby_shell.h"
@@ -34,6 +35,10 @@ Request RequestFor(const Offer& offer) {
     return request;
 }
 
+/// Pings tell the time of a clock that begins anew after so many seconds. The game time of a client that is open for
+/// days would lose its milliseconds in their float.
+constexpr double pingTurn = 1024;
+
 template <class Registration>
 Registration RegistrationOf(const std::string& deviceId) {
     Registration registration;
@@ -51,8 +56,9 @@ LobbyConnection::LobbyConnection(std::shared_ptr<Net::GenericClient> lobbyClient
     AddNoticeHandlers();
     On<FromLobby::LobbyPingResponse>([this](const auto& answer) {
         constexpr float sampleWeight = 0.2f;
+        const double seconds = std::remainder(Engine::Time::GameTime() - answer->ClientTimeSec, pingTurn);
         // The answer is read in a fixed step, whose time can lie before that of the frame that asked.
-        const float sample = std::max(Engine::Time::GameTime() - answer->ClientTimeSec, 0.0) * 1000;
+        const float sample = std::max(seconds, 0.0) * 1000;
         ping_ = (ping_ + sample * sampleWeight) / (1 + sampleWeight);
         Data().LobbyPingResponse.Set(answer);
     });
@@ -79,6 +85,12 @@ LobbyConnection::~LobbyConnection() { lobbyClient_->EventActions.SetAction<Net::
 void LobbyConnection::Send(std::shared_ptr<const ToLobby::BaseMessage> message) {
     ++sentMessages_[Net::TypeOf(*message)];
     lobbyClient_->Send(std::move(message));
+}
+
+void LobbyConnection::SendPing() {
+    ToLobby::LobbyPing ping;
+    ping.ClientTimeSec = std::fmod(Engine::Time::GameTime(), pingTurn);
+    Send(std::move(ping));
 }
 
 void LobbyConnection::OnLobbyMessageReceived(const std::shared_ptr<FromLobby::BaseMessage>& message) {

@@ -48,6 +48,7 @@ public:
     void PurchaseBattlePointsOffer(const FromLobby::ShopOfferData& offer) override;
     void PurchaseDroneSlot(int64_t offerId, int32_t expectedPriceBattlePoints, const std::string& tankId) override;
 
+    void SendPing() override;
     float Ping() const override { return ping_; }
 
     /// Asks the phone for its id at the push service and tells the lobby.

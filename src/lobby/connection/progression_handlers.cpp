@@ -10,7 +10,6 @@
 #include "game/server/server_context.h"
 #include "lobby/connection/lobby_connection.h"
 #include "protocol/lobby/account_information.h"
-#include "protocol/lobby/connection.h"
 #include "protocol/lobby/leaderboards.h"
 #include "protocol/lobby/local_match.h"
 #include "protocol/lobby/match_making.h"
@@ -112,12 +111,8 @@ void LobbyConnection::AddProgressionHandlers() {
     On<FromLobby::MatchMakeResponse>([this](const auto& response) {
         EvaluateTutorialStarted(*response);
         if (response->Status == Status::START) Context().PlayMode = response->PlayMode;
-        if (response->Status == Status::SUCCESS && !response->RunLocal) {
-            // The lobby hears that he is on his way. The game server does only when the map is loaded.
-            ToLobby::LobbyPing sign;
-            sign.ClientTimeSec = Engine::Time::GameTime();
-            Send(std::move(sign));
-        }
+        // The lobby hears that he is on his way. The game server does only when the map is loaded.
+        if (response->Status == Status::SUCCESS && !response->RunLocal) SendPing();
         Data().MatchMakeResponse.Set(response);
     });
     On<FromLobby::LocalBeginMatch>(

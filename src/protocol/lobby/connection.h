@@ -135,7 +135,7 @@ struct LogMessage : BaseMessage {
 };
 
 struct LobbyPing : BaseMessage {
-    /// Seconds since the application started. The answer returns them unchanged.
+    /// Seconds of the client's own clock. The answer returns them unchanged.
     float ClientTimeSec = 0;
 
     static void Fields(auto&& f) { f(1, Member<&LobbyPing::ClientTimeSec>); }

@@ -2,10 +2,9 @@
 
 #include "client/context/cached_prefs.h"
 #include "client/context/client_context.h"
+#include "client/context/i_lobby.h"
 #include "client/context/lobby_shell.h"
 #include "engine/core/require.h"
-#include "engine/core/time.h"
-#include "protocol/lobby/connection.h"
 
 namespace Vornholt::UI {
 
@@ -59,9 +58,7 @@ Engine::Routine Every(float seconds, std::weak_ptr<GenericViewModel> screen, std
 
 Engine::Routine PingLobby() {
     while (true) {
-        ToLobby::LobbyPing ping;
-        ping.ClientTimeSec = Engine::Time::GameTime();
-        SendToLobby(ping);
+        if (const auto& lobby = Context().Lobby()) lobby->SendPing();
         co_await Engine::Seconds(1);
     }
 }

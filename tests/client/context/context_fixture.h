@@ -43,6 +43,7 @@ struct RecordingLobby final : ILobby {
     void PurchasePremiumOffer(const Offer&) override {}
     void PurchaseBattlePointsOffer(const Offer&) override {}
     void PurchaseDroneSlot(int64_t, int32_t, const std::string&) override {}
+    void SendPing() override {}
     float Ping() const override { return PingMilliseconds; }
 };
 
