@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <charconv>
+#include <filesystem>
 #include <iostream>
 #include <mutex>
 
@@ -73,22 +74,20 @@ void UseLobby(ClientContext& context, const std::string& address) {
     context.LobbyAgentPort = port;
 }
 
+/// For the names of files. Each lobby has its own: the token of a guest account is known to one lobby only.
+std::string NameOfLobby(const ClientContext& context) {
+    std::string host = Engine::ToLower(context.LobbyAgentHost);
+    std::ranges::replace(host, '/', '_');
+    return Engine::Format("{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
+}
+
 /// Two windows of one account would undo each other's settings, and the lobby lets only one of them in.
 void ExpectNoOtherWindow(const std::string& lockFile) {
+    std::error_code ignored;  // a folder that cannot be made has no other window either
+    std::filesystem::create_directories(std::filesystem::path(lockFile).parent_path(), ignored);
     static const int file = open(lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
         throw std::runtime_error(Vornholt::NLS::Localize("launcher.playing"));
-}
-
-/// Each lobby has its own files: the token of a guest account is known to one lobby only.
-void OpenStores(const std::string& folder, const ClientContext& context) {
-    std::string host = Engine::ToLower(context.LobbyAgentHost);
-    std::ranges::replace(host, '/', '_');
-    const std::string lobby =
-        Engine::Format("{0}-{1}", host == "localhost" ? "127.0.0.1" : host, context.LobbyAgentPort);
-    ExpectNoOtherWindow(folder + "/lock-" + lobby);
-    Engine::Preferences::Open(folder + "/preferences-" + lobby);
-    Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder + "/secrets-" + lobby));
 }
 
 }  // namespace
@@ -102,18 +101,23 @@ int main(int count, char** arguments) try {
     const Options options = ReadOptions(device);
 
     LoggingClientConfig::Install();
+    ClientContext& context = ClientContext::Current();
+    if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
+    const std::string& folder = device.PersistentDataFolder;
+    const std::string lobby = NameOfLobby(context);
+    // Before the log begins anew: it is the other window's, too.
+    ExpectNoOtherWindow(folder + "/lock-" + lobby);
     // The engine log has all: the loggers' lines, and the failures that barriers caught.
     const auto logging = Engine::EngineLog::Subscribe(
-        [write = Engine::LogFile(device.PersistentDataFolder + "/logs/client.log", Engine::LogFileMode::Overwrite),
+        [write = Engine::LogFile(folder + "/logs/client.log", Engine::LogFileMode::Overwrite),
          mutex = std::make_shared<std::mutex>()](const std::string& text, const std::string& trace,
                                                  Engine::EngineLogType) {
             const std::lock_guard lock(*mutex);
             write(text + (text.ends_with('\n') ? "" : "\n") + (trace.empty() ? "" : trace + '\n'));
         });
 
-    ClientContext& context = ClientContext::Current();
-    if (!options.Lobby.empty()) UseLobby(context, options.Lobby);
-    OpenStores(device.PersistentDataFolder, context);
+    Engine::Preferences::Open(folder + "/preferences-" + lobby);
+    Engine::SecretStore::Install(std::make_unique<Engine::SecretStore>(folder + "/secrets-" + lobby));
 
     Engine::Window::Open(
         {.Title = std::string(GlobalStatics::ProductName), .FullScreen = options.FullScreen, .SparesProcessor = true});

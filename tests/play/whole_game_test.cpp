@@ -6,6 +6,7 @@
 #include "client/context/i_lobby.h"
 #include "client/context/navigation.h"
 #include "dev/devlobby/account_store.h"
+#include "engine/core/files.h"
 #include "engine/core/scenes.h"
 #include "engine/core/text.h"
 #include "play/running_match.h"
@@ -157,6 +158,8 @@ TEST_F(WholeGame, AllThreeProgramsFromTheLauncherToTheRewards) {
         ProgramProcess secondWindow("client", arguments);
         EXPECT_EQ(secondWindow.Wait(patience), 1);
         EXPECT_THAT(secondWindow.Log(), testing::HasSubstr("already playing in another window"));
+        EXPECT_THAT(Engine::ReadFile(player.Folder() + "/other/logs/client.log"), testing::HasSubstr("ClientLobby"))
+            << "it is still the first window's";
         client.Terminate();
         EXPECT_EQ(client.Wait(patience), 0);
     }
