@@ -334,7 +334,7 @@ int32_t MatchMaker::RankOf(const Party& party) const {
 
 bool MatchMaker::NeedsServer(const Party& party) const {
     const GameMode mode = party.front().GameMode();
-    return IsPvp(mode) || party.size() > 1 || (settings_.Matches == "dedicated" && mode != GameMode::Simulated);
+    return IsPvp(mode) || party.size() > 1 || (settings_.Matches == "dedicated" && !NeedsClient(mode));
 }
 
 void MatchMaker::BeginDueMatches() {

@@ -108,8 +108,6 @@ ToServer::BeginMatch SetUpMatch(std::span<const Ticket> tickets, bool isLocal, c
     ToServer::BeginMatch match;
     match.MatchId = NewGuid();
     match.GameMode = tickets.front().GameMode();
-    // The tutorial needs the client beside it.
-    if (match.GameMode == GameMode::Tutorial1 && !isLocal) match.GameMode = GameMode::Solo;
     match.PlayMode = Common::GamePlayMode::Skirmish;
     match.TeamSize = match.GameMode == GameMode::Tutorial1 ? 1 : settings.TeamSize;
     match.UseUdp = !isLocal && settings.UseUdp;

@@ -20,7 +20,8 @@ struct DevLobbySettings {
     /// Empty: "devlobby.db" in the user's data folder.
     std::string DataFile;
 
-    /// "auto": matches against bots run in the player's client; "dedicated": on a game server, like all others.
+    /// "auto": matches against bots run in the player's client; "dedicated": on a game server, like all others but the
+    /// training.
     std::string Matches = "auto";
     int32_t TeamSize = 4;
     bool UseUdp = false;
@@ -37,6 +38,7 @@ struct DevLobbySettings {
 
     /// Whoever signs in at Google or Facebook with the token "dev:NAME" is NAME there. Anybody can, so it is for tests.
     bool DevSignIn = false;
+    /// A new player begins with the tutorial.
     bool Tutorial = false;
     /// A new account must choose a name.
     bool ForceNameChange = false;

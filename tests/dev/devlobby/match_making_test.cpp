@@ -73,8 +73,9 @@ TEST_F(DevLobbyTest, HandsALocalMatchOverBeforeTheLastAnswer) {
     EXPECT_EQ(success.MatchedPlayers.at(0).PlayerName, client.Stored().FullName());
 }
 
-TEST_F(DevLobbyTest, BeginsTheTutorialWithoutAWait) {
+TEST_F(DevLobbyTest, BeginsTheTutorialWithoutAWaitAndAlwaysInTheClient) {
     Lobby().Settings().MatchDelaySec = 2;
+    Lobby().Settings().Matches = "dedicated";
     ScriptedClient client(Lobby());
     client.LogIn().RequestMatch(GameMode::Tutorial1, "");
     client.ExpectStatus({START});
