@@ -462,7 +462,9 @@ void MatchMaker::Finish(Match& open, std::span<const FromServer::PlayerResult> r
     matchMakerLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
     if (match.Server) ExpectBack(match);
 
-    const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted};
+    // The player of a local match has ended it himself.
+    const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted,
+                                           .WasConnectedAtMatchEnd = !match.Server};
     const auto resultOf = [&](const Seat& seat) {
         const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
         return own == results.end() ? aborted : *own;

@@ -32,10 +32,11 @@ constexpr Drops DropsOf(Common::GameMode mode) {
     return mode == Common::GameMode::Simulated ? Drops{2, 3} : Drops{1, 1};
 }
 
-MatchFinishedResult VerdictOf(Common::MatchPlayerState state) {
-    if (state == Common::MatchPlayerState::Won) return MatchFinishedResult::Victory;
-    if (state == Common::MatchPlayerState::Lost) return MatchFinishedResult::Defeat;
-    return MatchFinishedResult::Abort;
+MatchFinishedResult VerdictOf(const FromServer::PlayerResult& result) {
+    if (result.PlayerState == Common::MatchPlayerState::Won) return MatchFinishedResult::Victory;
+    if (result.PlayerState == Common::MatchPlayerState::Lost) return MatchFinishedResult::Defeat;
+    // Who has surrendered or idled knows what has become of it.
+    return result.WasConnectedAtMatchEnd || result.WasAfk ? MatchFinishedResult::Abort : MatchFinishedResult::Invalid;
 }
 
 /// The part of the message that repeats the match's own figures. The second tutorial brings nothing.
@@ -45,7 +46,7 @@ ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
     report.MatchId = outcome.MatchId;
     report.AccountId = outcome.Entry.AccountId.value();
     report.GameMode = outcome.GameMode;
-    report.Result = VerdictOf(result.PlayerState);
+    report.Result = VerdictOf(result);
     report.WasAfk = result.WasAfk;
     report.StoreRatingRequest.emplace();
     if (!pays) return report;
@@ -175,7 +176,8 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     OfferBoost(account, report, tank.Id);
     if (const auto& supply = outcome.Entry.SupplyId; supply && outcome.Result.ConsumedSupplyId == supply)
         account.Supplies.Add(*supply, -1);
-    if (report.Result != MatchFinishedResult::Abort) Remember(account, outcome, tank);
+    if (report.Result == MatchFinishedResult::Victory || report.Result == MatchFinishedResult::Defeat)
+        Remember(account, outcome, tank);
     report.MissionStatusAfterMatch = OpenMissionsOf(account);
     report.UpdatedTank = Describe(account.TankOf(tank.Id));
     report.ProfileData = Share(ProfileLevelOf(profileBefore, account.Profile));

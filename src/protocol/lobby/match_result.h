@@ -47,6 +47,7 @@ namespace LobbyAgentToGameClient {
 
 struct ProfileLevel;
 
+/// `Invalid`: the player has left without a result, as when his link was lost, and it may still come.
 ENUM(MatchFinishedResult, int32_t, Invalid, Victory, Defeat, Abort);
 
 struct MatchRewardEntry {

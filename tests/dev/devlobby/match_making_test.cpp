@@ -327,7 +327,7 @@ TEST_F(DedicatedMatchTest, GivesItsServerToOthersWhenNoClientAnswers) {
     server->ExpectNothing();
     Pass(1);
     server->Expect<ToServer::ResetMatch>();
-    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Invalid);
     client->RequestMatch(GameMode::Solo);
     client->ExpectStatus({INPROGRESS});
 
@@ -400,7 +400,7 @@ TEST_F(DedicatedMatchTest, GoesOnInACopyOfTheAccountsThatWasMadeMeanwhile) {
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
     LoseServer();
     Pass(30);
-    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Invalid);
 }
 
 TEST_F(DedicatedMatchTest, CountsAllTheSameWhenItsResultComesLate) {
@@ -433,7 +433,7 @@ TEST_F(DedicatedMatchTest, IsPaidToOneWhoWaitsForTheNextMatchWithoutTakingHimAwa
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {
     LoseServer();
     server.emplace(Lobby()).Send(FromServer::LauncherReady());
-    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Abort);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Invalid);
 }
 
 TEST_F(DedicatedMatchTest, AClientThatHasStartedAnewComesBackWithItsToken) {

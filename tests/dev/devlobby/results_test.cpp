@@ -98,6 +98,24 @@ TEST_F(DevLobbyTest, ALocalMatchBringsNoMoreThanItsMinutes) {
     }
 }
 
+TEST_F(DevLobbyTest, OnlyWhoCouldNotSeeTheEndIsToldThatThereIsNoResult) {
+    using enum ToClient::MatchFinishedResult;
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    const struct {
+        bool WasConnected, WasAfk;
+        ToClient::MatchFinishedResult Expected;
+    } cases[] = {{true, false, Abort}, {false, true, Abort}, {false, false, Invalid}};
+    for (const auto& row : cases) {
+        PlayerResult result = client.BeginLocalMatch();
+        result.PlayerState = Common::MatchPlayerState::Aborted;
+        result.WasConnectedAtMatchEnd = row.WasConnected;
+        result.WasAfk = row.WasAfk;
+        client.Report(result);
+        EXPECT_EQ(client.ExpectFinished().Result, row.Expected);
+    }
+}
+
 TEST_F(DevLobbyTest, ALocalMatchSurvivesALostLink) {
     std::optional<ScriptedClient> client(Lobby());
     const PlayerResult result = client->LogIn().BeginLocalMatch();

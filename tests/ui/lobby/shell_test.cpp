@@ -159,7 +159,10 @@ TEST(Shell, AfterAMatchTheResultChoosesTheFirstScreenAndHomeAlwaysFindsAMainScre
 TEST(Shell, AMatchHasNoResultUntilOneComesAfterAll) {
     using enum FromLobby::MatchFinishedResult;
     LobbyPlayer player;
-    ReportResult(Common::GameMode::NormalPvp, Abort);
+    ReportResult(Common::GameMode::Solo, Abort);
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Reads("Your last match was broken off")) << "he has surrendered";
+    ReportResult(Common::GameMode::NormalPvp, Invalid);
     player.WaitForText("Your last match was broken off");
     ReportResult(Common::GameMode::Tutorial3, Victory);
     player.Wait(0.5f);

@@ -69,7 +69,7 @@ void ClientLobbyViewModel::OnMatchFinished(const std::shared_ptr<FromLobby::Matc
 void ClientLobbyViewModel::TellOfLostMatch(const std::shared_ptr<FromLobby::MatchFinished>& result) {
     // The lobby had given it up, and has heard of it after all.
     if (const auto notice = lostMatchNotice_.lock()) notice->Close();
-    if (!result || !IsRealMatch(*result) || result->Result != FromLobby::MatchFinishedResult::Abort) return;
+    if (!result || !IsRealMatch(*result) || result->Result != FromLobby::MatchFinishedResult::Invalid) return;
     const auto notice = Game::Client::LobbyShell::Current().MessagePopUp(NLS::Localize("ui.lost.match.title"),
                                                                          NLS::Localize("ui.lost.match"), false);
     lostMatchNotice_ = notice;
