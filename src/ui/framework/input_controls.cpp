@@ -21,7 +21,7 @@ using Engine::ScrollView;
 namespace {
 
 static_assert(Engine::Registered<ButtonControl, BuyButtonControl, InputFieldControl, SliderControl, ToggleControl,
-                                 ScrollPositionBinding>);
+                                 ScrollPositionBinding, ScrollToTopControl>);
 
 /// Unless the layout has chosen another sound.
 void AddClickSound(const Engine::Control& control) {
@@ -116,6 +116,12 @@ void ScrollPositionBinding::CreateBindings() {
     Keep(view->Content()->DimensionsChanged.Subscribe([this, view] {
         if (position_.Y <= 0) view->SetNormalizedPosition(position_);
     }));
+}
+
+void ScrollToTopControl::CreateBindings() {
+    Bind(Tab, [this, view = Ref(Object()->GetComponent<ScrollView>())](int32_t tab) {
+        if (std::exchange(tab_, tab) != tab) view->SetNormalizedPosition({0, 1});
+    });
 }
 
 }  // namespace Vornholt::UI

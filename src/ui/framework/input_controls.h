@@ -105,4 +105,19 @@ private:
     Vector2 position_{-1, -1};  // as the view model knows it
 };
 
+/// Brings the scroll view on its object back to the top when another tab or filter is chosen.
+struct ScrollToTopControl final : ViewControl {
+    Bound<int32_t> Tab;
+
+    void CreateBindings() override;
+
+    static void Fields(auto&& f) {
+        f(Extends<ScrollToTopControl, ViewControl>);
+        f(Member<&ScrollToTopControl::Tab>);
+    }
+
+private:
+    int32_t tab_ = 0;
+};
+
 }  // namespace Vornholt::UI

@@ -1,5 +1,6 @@
 #include "client/context/cached_prefs.h"
 #include "client/context/social/social_service.h"
+#include "engine/ui/scroll_view.h"
 #include "protocol/lobby/group.h"
 #include "protocol/lobby/match_result.h"
 #include "protocol/lobby/profile.h"
@@ -133,6 +134,22 @@ TEST(Friends, TheTabsListFriendsRequestsAndBlockedPlayers) {
     player.Tap("BlacklistButton");
     player.WaitForText("Eve");
     EXPECT_FALSE(player.Reads("Annika"));
+}
+
+TEST(Friends, ATabOpensAtItsTop) {
+    LobbyPlayer player;
+    for (int number = 0; number < 40; ++number) {
+        Dev::Account& account = player.Account();
+        auto& people = number % 2 ? account.Friends : account.FriendRequests;
+        people.push_back(MakeAccount(player, Engine::Format("Player{0}", number).c_str()));
+    }
+    player.Tap("FriendsButton");
+    player.WaitForText("Player39");
+    auto& list = *player.WaitFor("FriendsManagementScreen/List").GetComponent<Engine::ScrollView>();
+    list.SetNormalizedPosition({0, 0.3f});
+    player.Tap("RequestsButton");
+    player.WaitForText("Player38");
+    EXPECT_FLOAT_EQ(list.NormalizedPosition().Y, 1);
 }
 
 /// What the lobby says of somebody who asks the player for friendship.
