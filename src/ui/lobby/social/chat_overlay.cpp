@@ -77,7 +77,11 @@ std::string ChatMessageItemViewModel::Message() const {
 }
 
 std::string ChatMessageItemViewModel::MessageDateString() const {
-    return Engine::Format("{0:t}", Line->MessageTime.Utc.ToLocal());
+    // Lines between friends are kept for months.
+    const auto dayOf = [](Engine::DateTime time) { return Engine::FormatLocal("{0:d}", time); };
+    const Engine::DateTime time = Line->MessageTime.Utc.ToLocal();
+    const bool isOfToday = dayOf(time) == dayOf(Engine::Clock::UtcNow().ToLocal());
+    return Engine::FormatLocal(isOfToday ? "{0:t}" : "{0:d} {0:t}", time);
 }
 
 // ---- The conversation ----
