@@ -83,6 +83,7 @@ DeviceSettings& LoadedDeviceSettings() {
     device.AuthType = Preferences::GetText("AuthType");
     device.AppLaunchedAdTracking = Preferences::GetInt("AppLaunched") != 0;
     device.LastReadNewsTimeStamp = Preferences::GetText("LastReadNewsTimeStamp");
+    device.UnreadLines = Preferences::GetText("UnreadLines");
     device.ProfileLevelProgressPercentage = Preferences::GetFloat("ProfileLevelProgressPercentage");
     device.LastSeasonCheckTime = ParseTime(Preferences::GetText("LastSeasonCheckTime"));
     return device;
@@ -92,6 +93,7 @@ void WriteToDevice(const DeviceSettings& device) {
     for (const auto& [key, number] : numberKeys) Preferences::Set(key, device.*number);
     Preferences::Set("AppLaunched", device.AppLaunchedAdTracking ? 1 : 0);
     Preferences::Set("LastReadNewsTimeStamp", device.LastReadNewsTimeStamp);
+    Preferences::Set("UnreadLines", device.UnreadLines);
     Preferences::Set("ProfileLevelProgressPercentage", device.ProfileLevelProgressPercentage);
     Preferences::Set("LastSeasonCheckTime",
                      Engine::Format("{0:MM/dd/yyyy HH:mm:ss} +00:00", device.LastSeasonCheckTime));

@@ -14,7 +14,7 @@ namespace Vornholt::Game::Client {
 /// The settings that stay on the device.
 struct DeviceSettings {
     int32_t SelectedLobbyAgentIndex = 0, HasGoogleAppleHalvorikAccount = 0, TutorialStartedCounter = 0;
-    std::string AuthType, LastReadNewsTimeStamp;
+    std::string AuthType, LastReadNewsTimeStamp, UnreadLines;
     bool AppLaunchedAdTracking = false;
     int32_t ProfileLevelLevel = 0;
     float ProfileLevelProgressPercentage = 0;
@@ -109,6 +109,8 @@ public:
         static constexpr Setting AppLaunchedAdTracking{&Device::AppLaunchedAdTracking};
         /// Seconds since 1970, in decimal.
         static constexpr Setting LastReadNewsTimeStamp{&Device::LastReadNewsTimeStamp};
+        /// See social/unread_lines.h.
+        static constexpr Setting UnreadLines{&Device::UnreadLines};
         static constexpr Setting TutorialStartedCounter{&Device::TutorialStartedCounter};
         static constexpr Setting ProfileLevelLevel{&Device::ProfileLevelLevel};
         static constexpr Setting ProfileLevelProgressPercentage{&Device::ProfileLevelProgressPercentage};

@@ -5,6 +5,7 @@
 #include "client/context/lobby_shell.h"
 #include "client/context/social/chat_service.h"
 #include "client/context/social/social_service.h"
+#include "client/context/social/unread_lines.h"
 #include "lobby/connection/lobby_connection.h"
 #include "nls/nls_adapter.h"
 #include "nls/static_string_resource.h"
@@ -22,11 +23,12 @@ SocialServiceClientContext& Social() { return Data().SocialService(); }
 
 constexpr int mostGlobalLines = 500;
 
-void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
-    // The lobby replays the history after every login.
+/// False for a line that was there: the lobby replays the history after every login.
+bool StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
     auto& lines = Data().ChatMessages;
     const auto isTheSame = [&](const auto& known) { return known->MessageId == line->MessageId; };
-    if (line->MessageId.value_or("").empty() || std::ranges::none_of(lines, isTheSame)) lines.push_back(line);
+    const bool isNew = line->MessageId.value_or("").empty() || std::ranges::none_of(lines, isTheSame);
+    if (isNew) lines.push_back(line);
     const auto isGlobal = [](const auto& known) { return known->MessageType == ChatMessageType::Global; };
     if (std::ranges::count_if(lines, isGlobal) > mostGlobalLines) lines.erase(std::ranges::find_if(lines, isGlobal));
 
@@ -35,16 +37,17 @@ void StoreChatLine(const std::shared_ptr<FromLobby::ChatMessage>& line) {
     UI::DefaultNotificationManager& badges = ClientContext::Current().NotificationManager;
     if (Data().ChatService().GetNumPendingPrivateChatMessages() > 0 && !badges.HasNotification(badge))
         badges.AddNotification(badge);
+    return isNew;
 }
 
 void MarkIfUnseen(const FromLobby::ChatMessage& line) {
     ClientContext& context = ClientContext::Current();
     const std::string sender = line.Sender.value_or("");
-    if (line.IsHistoric || sender == Data().FullUsername()) return;
+    if (sender == Data().FullUsername() || (line.IsHistoric && !IsKnownAsUnread(line))) return;
 
     const auto& overlay = context.ChatOverlayViewModel;
     if (line.MessageType == ChatMessageType::Private && !(overlay && overlay->ShowsNewestLineOfFriend(sender)))
-        context.NotificationManager.AddNotification("Chat/Friends/" + sender);
+        MarkAsUnread(line);
     if (line.MessageType == ChatMessageType::Group && !(overlay && overlay->ShowsNewestLineOfGroup()))
         context.NotificationManager.AddNotification("Chat/Group/" + sender);
 }
@@ -89,9 +92,9 @@ void LobbyConnection::AddSocialHandlers() {
 
     // The chat
     On<FromLobby::ChatMessage>([](const auto& line) {
-        StoreChatLine(line);
+        const bool isNew = StoreChatLine(line);
         Data().ChatMessage.Set(line);
-        MarkIfUnseen(*line);
+        if (isNew) MarkIfUnseen(*line);
     });
     On<FromLobby::OfflineMessageLimitReached>([](const auto&) {
         if (const auto& overlay = ClientContext::Current().ChatOverlayViewModel)

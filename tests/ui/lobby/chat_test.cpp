@@ -1,4 +1,7 @@
 #include "protocol/lobby/chat.h"
+
+#include <gmock/gmock.h>
+
 #include "client/context/social/chat_service.h"
 #include "engine/assets/resources.h"
 #include "engine/core/text.h"
@@ -139,6 +142,29 @@ TEST_F(Chat, ALineBelowThePlaceWhereThePlayerReadsCountsAsUnread) {
         player.Wait(0.1f);
         EXPECT_EQ(player.Sees("ChatFriend/Badge/Dot"), !isAtEnd);
     }
+}
+
+TEST_F(Chat, AnUnreadLineKeepsItsBadgeOverARestartUntilItIsRead) {
+    auto& accounts = player.Lobby().Accounts();
+    const int64_t ann = player.Account().Friends[0], inNovember2023 = 1'700'000'000;
+    accounts.AddLine({.Id = "1", .AccountId = 1, .FriendId = ann, .Time = inNovember2023, .Text = "Hi!", .Seen = true});
+    HearFriend("Hi!");
+    accounts.Edit(ann).Prefix = "Rook";
+    for (const bool isUnread : {true, false}) {
+        player.Kill();
+        player.Start();
+        player.EnterLobby();
+        player.Wait(0.2f);
+        EXPECT_EQ(player.Sees("ChatButton/Badge/Dot"), isUnread);
+        OpenChat();
+        player.TapText("Rook.7");
+        EXPECT_TRUE(player.Reads("Hi!"));
+        EXPECT_THAT(player.TextOf("ChatLine/Time"), testing::HasSubstr("2023"));
+    }
+    player.Tap("MessageField");
+    player.Type("Hello!\n");
+    player.WaitForText("Hello!");
+    EXPECT_EQ(player.TextOf("Lines").find("2023"), player.TextOf("Lines").rfind("2023")) << "today needs no date";
 }
 
 TEST_F(Chat, EachLanguageHasItsGlobalChat) {

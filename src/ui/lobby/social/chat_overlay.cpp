@@ -6,6 +6,7 @@
 #include "client/context/client_context.h"
 #include "client/context/flags.h"
 #include "client/context/levels.h"
+#include "client/context/social/unread_lines.h"
 #include "engine/core/log.h"
 #include "nls/nls_adapter.h"
 #include "protocol/lobby/social.h"
@@ -46,7 +47,7 @@ std::shared_ptr<const UserDataItem> SenderOf(const ChatMessageItemViewModel& lin
 
 int32_t ChatBadges(const std::string& path) { return Context().NotificationManager.GetNotifications(path); }
 
-const std::string friendBadges = "Chat/Friends/", groupBadges = "Chat/Group";
+const std::string groupBadges = "Chat/Group";
 
 }  // namespace
 
@@ -210,8 +211,7 @@ void ChatOverlayViewModel::ListLines() {
         ChatMessages.push_back(known != old.end() ? *known : std::make_shared<ChatMessageItemViewModel>(*line));
     }
     if (!SeesNewestLine()) return;
-    if (ShowFriendsSection() && !friendName_.empty())
-        Context().NotificationManager.RemoveNotification(friendBadges + friendName_);
+    if (ShowFriendsSection() && !friendName_.empty()) Game::Client::MarkAsRead(friendName_);
     if (activeChatArea_ == ChatAreaType::Group) Context().NotificationManager.RemoveNotification(groupBadges);
 }
 
