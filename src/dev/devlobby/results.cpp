@@ -28,7 +28,6 @@ struct Drops {
     int32_t HighestTier = 0;
 };
 constexpr Drops DropsOf(Common::GameMode mode) {
-    if (mode == Common::GameMode::Tutorial1) return {};
     return mode == Common::GameMode::Simulated ? Drops{2, 3} : Drops{1, 1};
 }
 
@@ -39,8 +38,8 @@ MatchFinishedResult VerdictOf(const FromServer::PlayerResult& result) {
     return result.WasConnectedAtMatchEnd || result.WasAfk ? MatchFinishedResult::Abort : MatchFinishedResult::Invalid;
 }
 
-/// The part of the message that repeats the match's own figures. The second tutorial brings nothing.
-ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
+/// The part of the message that repeats the match's own figures. The tutorial brings nothing, whatever its client says.
+ToClient::MatchFinished Report(const Outcome& outcome) {
     const FromServer::PlayerResult& result = outcome.Result;
     ToClient::MatchFinished report;
     report.MatchId = outcome.MatchId;
@@ -49,7 +48,7 @@ ToClient::MatchFinished Report(const Outcome& outcome, bool pays) {
     report.Result = VerdictOf(result);
     report.WasAfk = result.WasAfk;
     report.StoreRatingRequest.emplace();
-    if (!pays) return report;
+    if (outcome.GameMode == Common::GameMode::Tutorial1) return report;
     report.WasPremium = result.WasPremium && outcome.Entry.HasPremium;
     report.GainedExperiencePoints = result.GainedExperiencePoints;
     report.BoostExperiencePoints = result.BoostExperiencePoints;
@@ -169,8 +168,7 @@ std::vector<std::shared_ptr<const Net::Message>> Book(Account& account, const Ou
     const Progress profileBefore = account.Profile;
     BeginDay(account);
 
-    const bool isRepeatedTutorial = outcome.GameMode == Common::GameMode::Tutorial1 && account.TutorialCompleted;
-    ToClient::MatchFinished report = Report(outcome, !isRepeatedTutorial);
+    ToClient::MatchFinished report = Report(outcome);
     report.MissionStatusBeforeMatch = OpenMissionsOf(account);
     CreditGains(account, report, tank.Id);
     OfferBoost(account, report, tank.Id);

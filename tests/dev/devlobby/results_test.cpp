@@ -179,19 +179,16 @@ TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
     EXPECT_EQ(Lobby().Accounts().CurrentSeason().Begin, UnixNow());
 }
 
-TEST_F(DevLobbyTest, TheTutorialPaysOnce) {
+TEST_F(DevLobbyTest, TheTutorialPaysNothing) {
     ScriptedClient client(Lobby());
-    client.LogIn();
-    for (int round = 0; round < 2; ++round) {
-        client.RequestMatch(Common::GameMode::Tutorial1);
-        client.ExpectStatus({Status::START});
-        client.Expect<ToClient::LocalBeginMatch>();
-        client.Report({.PlayerToken = client.ExpectStatus({Status::SUCCESS}).OneTimeToken,
-                       .PlayerState = Common::MatchPlayerState::Won,
-                       .GainedBattlePoints = 100});
-        client.ExpectFinished();
-        EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints + 100);
-    }
+    client.LogIn().RequestMatch(Common::GameMode::Tutorial1);
+    client.ExpectStatus({Status::START});
+    client.Expect<ToClient::LocalBeginMatch>();
+    client.Report({.PlayerToken = client.ExpectStatus({Status::SUCCESS}).OneTimeToken,
+                   .PlayerState = Common::MatchPlayerState::Won,
+                   .GainedBattlePoints = 100});
+    client.ExpectFinished();
+    EXPECT_EQ(client.Stored().BattlePoints, settings_.StartBattlePoints);
 }
 
 TEST_F(DevLobbyTest, ASeasonRewardsTheFastestAndTheNextOneBeginsEmpty) {
