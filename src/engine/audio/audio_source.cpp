@@ -101,9 +101,10 @@ AudioSource::Loudness AudioSource::Hear() const {
                 break;
         }
         volume *= Lerp(1, std::clamp(share, 0.f, 1.f), SpatialBlend);
-        side = Lerp(StereoPan, Dot(way.Normalized(), ear.Right()), SpatialBlend);
+        // Within the nearest distance it moves over to the other side little by little, as it passes the ear.
+        side = Lerp(StereoPan, Dot(way, ear.Right()) / std::max(distance, nearest), SpatialBlend);
     }
-    // Equally loud wherever it stands between the two sides.
+    // In the middle both sides have the full volume; beside it one of them falls, and the other never rises above it.
     const float angle = (std::clamp(side, -1.f, 1.f) + 1) * 0.7853982f;
     return {volume * std::min(std::cos(angle) * 1.4142136f, 1.f), volume * std::min(std::sin(angle) * 1.4142136f, 1.f)};
 }

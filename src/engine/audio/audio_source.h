@@ -57,13 +57,14 @@ public:
     };
     /// How the listener hears it at this moment.
     Loudness Hear() const;
-    /// Seconds since the clip began; negative while it waits.
-    float Position() const;
+    /// A device may begin the clip: its time has come, and its object has started, which sets volume and output.
+    bool HasBegun() const { return hasStarted_ && Position() >= 0; }
     /// Another number for every start.
     uint32_t Playback() const { return playback_; }
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnStart() override { hasStarted_ = true; }
 
     static void Fields(auto&& f) {
         using S = AudioSource;
@@ -93,7 +94,10 @@ public:
     }
 
 private:
-    bool playing_ = false;
+    /// Seconds since the clip began; negative while it waits.
+    float Position() const;
+
+    bool playing_ = false, hasStarted_ = false;
     double startsAt_ = 0;  // game time
     uint32_t playback_ = 0;
 };

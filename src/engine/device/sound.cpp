@@ -52,7 +52,9 @@ struct Voice {
     bool IsStopped = false;
 
     double Left() const { return Loop ? std::numeric_limits<double>::infinity() : double(Sound->Size()) - Position; }
-    bool IsOver() const { return Left() <= 0 || (IsStopped && Heard.Left + Heard.Right < 0.001f); }
+    /// Its source may still play by the clock when the clip has ended here, and must not begin it again.
+    bool HasSource() const { return Playback != 0 && !IsStopped; }
+    bool IsOver() const { return !HasSource() && (Left() <= 0 || Heard.Left + Heard.Right < 0.001f); }
     void AddTo(float* mix, size_t frames);
 };
 
@@ -164,24 +166,23 @@ void Update() {
 
     const std::lock_guard lock(state.Mutex);
     for (Voice& voice : state.Voices) {
-        // The clock is ahead of the mixer: what has just ended may still sound out.
-        if (voice.Playback == 0 || voice.Left() < rate / 5) continue;
+        if (!voice.HasSource()) continue;
         if (std::ranges::find(playing, voice.Playback, &AudioSource::Playback) != playing.end()) continue;
         voice.IsStopped = true;
-        voice.Wanted = {};
+        // The clock is ahead of the mixer: what has just ended may still sound out.
+        if (voice.Left() >= rate / 5) voice.Wanted = {};
     }
     for (const AudioSource* source : playing) {
-        if (source->Position() < 0) continue;
+        if (!source->HasBegun()) continue;
         auto voice = std::ranges::find(state.Voices, source->Playback(), &Voice::Playback);
         if (voice == state.Voices.end()) {
             // Loops wait for each other: the halves of a piece of music must begin in the same moment of the mixer.
             if (source->Loop && !loopsAreReady) continue;
             const auto sound = Decode(source->Clip);
             if (!sound || sound->Size() == 0) continue;
-            const double position = double(source->Position()) * rate;
-            if (!source->Loop && position >= double(sound->Size())) continue;  // the device was faster than the clock
-            voice = state.Voices.insert(voice, {source->Playback(), sound, std::fmod(position, double(sound->Size()))});
-            voice->Heard = source->Hear();
+            // From its first moment, however late the device learns of it: most of a shot lies there.
+            voice = state.Voices.insert(voice, {source->Playback(), sound});
+            if (!source->Loop) voice->Heard = source->Hear();  // a loop has no silence to begin with, and fades in
         }
         voice->Wanted = source->Hear();
         voice->Step = std::max(double(source->Pitch), 0.01);

@@ -86,6 +86,9 @@ TEST_F(AudioTest, IsHeardFromItsPlaceInTheWorld) {
     source_->MaxDistance = 15;
     listener->Object()->SetRotation(Quaternion::Euler(0, 180, 0));
     EXPECT_FLOAT_EQ(source_->Hear().Left, 0.5f);
+    source_->Object()->SetPosition({0.1f, 0, 0});
+    EXPECT_NEAR(source_->Hear().Left, source_->Hear().Right, 0.1f)
+        << "what passes the ear does not jump to its other side";
     listener->SetEnabled(false);
     EXPECT_EQ(source_->Hear().Left, 0);
 }

@@ -1,5 +1,8 @@
 #include "engine/device/sound.h"
 
+#include <gmock/gmock.h>
+
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -45,6 +48,16 @@ protected:
         source->StereoPan = pan;
         return source;
     }
+    /// A hundredth of a second at this strength, and half a second of silence.
+    static std::string Shot(int16_t strength) {
+        std::vector<int16_t> samples(Sound::Rate / 2);
+        std::fill_n(samples.begin(), Sound::Rate / 100, strength);
+        constexpr size_t head = 44;
+        std::string wave = Resources::Load<AudioClip>("Sounds/Battle/Engine")->Encoded.substr(0, head);
+        const auto size = uint32_t(samples.size() * sizeof samples[0]);
+        std::memcpy(&wave[head - sizeof size], &size, sizeof size);
+        return wave.append(reinterpret_cast<const char*>(samples.data()), size);
+    }
     /// Until something comes from the right.
     void Wait(int steps = 0) {
         for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait) {
@@ -63,6 +76,43 @@ TEST_F(SoundTest, PlaysAClipOnItsSide) {
     Wait();
     EXPECT_GT(Hear().Right, 1000);
     EXPECT_LT(Hear().Left, 10);
+}
+
+TEST_F(SoundTest, AShotIsHeardFromItsFirstMomentAndOnlyOnce) {
+    AudioClip shot("Shot", Shot(10000));
+    AddSource(&shot, 0)->Play();
+    int loud = 0;
+    for (int i = 0; i < 5; ++i) {
+        Step();  // a moment passes before the device learns of it
+        for (const int16_t sample : Sound::Capture(0.6)) loud += sample > 5000;  // faster than the clock
+    }
+    EXPECT_EQ(loud, 2 * Sound::Rate / 100);
+}
+
+/// Sets the volume of its sound as effects do.
+struct SilentEffect final : Component {
+    void OnStart() override { Object()->GetComponent<AudioSource>()->Volume = 0; }
+    static void Fields(auto&&) {}
+};
+
+/// Shoots within a frame, when other objects have started already.
+struct SilentGun final : Component {
+    AudioClip Clip{"Shot", {}};
+    void OnFrame() override {
+        auto* source = SceneObject::Create("Shot")->AddComponent<AudioSource>();
+        source->Clip = &Clip;
+        source->Play();
+        source->Object()->AddComponent<SilentEffect>();
+    }
+    static void Fields(auto&&) {}
+};
+
+TEST_F(SoundTest, AnEffectIsNotHeardBeforeItHasSetItsVolume) {
+    SceneObject::Create("Gun")->AddComponent<SilentGun>()->Clip = AudioClip("Shot", Shot(10000));
+    for (int i = 0; i < 5; ++i) {
+        Step();
+        EXPECT_THAT(Sound::Capture(1 / 32.), testing::Each(0));
+    }
 }
 
 TEST_F(SoundTest, MusicIsDecodedInTheBackground) {

@@ -149,7 +149,9 @@ TEST_F(LookAndSound, AHitOnThePlayerIsLouderThanOneBesideHim) {
     Put(HostEnemy(), nearby);
     const auto loudnessOfAHit = [&](Server::ServerTank& attacker, Server::ServerTank& target) {
         Attack(attacker, target);
-        const auto heard = player.WaitFor("HitSpark(Clone)").GetComponentInChildren<Engine::AudioSource>()->Hear();
+        const auto* source = player.WaitFor("HitSpark(Clone)").GetComponentInChildren<Engine::AudioSource>();
+        player.WaitUntil([&] { return source->HasBegun(); });
+        const auto heard = source->Hear();
         attacker.AutoAttack()->SetTarget(nullptr);
         player.Wait(3);
         return heard.Left + heard.Right;
