@@ -26,7 +26,10 @@ public:
     }
     void OnStart() override { Engine::Scenes::KeepAlive(Object()); }
     void OnFrame() override {
-        if (fadeLeft_ && (*fadeLeft_ -= Engine::Time::FrameTime()) <= 0) return Engine::Destroy(Object());
+        // Else it would end with a jump after the long frame that loads the map.
+        constexpr float longestStep = 0.1f;
+        if (fadeLeft_ && (*fadeLeft_ -= std::min(Engine::Time::FrameTime(), longestStep)) <= 0)
+            return Engine::Destroy(Object());
         SetVolume(fadeLeft_ ? *fadeLeft_ / fadeOutDurationSec : 1);
     }
 

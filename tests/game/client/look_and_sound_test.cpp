@@ -161,6 +161,23 @@ TEST_F(LookAndSound, AHitOnThePlayerIsLouderThanOneBesideHim) {
     EXPECT_GT(loudnessOfAHit(HostEnemy(), HostTank()), 1.7f * beside);
 }
 
+TEST_F(LookAndSound, TheMusicOfTheLobbyFadesOutOnTheWayToAMatch) {
+    player.EnterLobby();
+    std::vector<float> volumes;
+    player.BeforeFrame = [&] {
+        const SceneObject* music = SceneObject::Find("LobbyMusic");
+        volumes.push_back(music ? music->GetComponent<Engine::AudioSource>()->Hear().Left : 0);
+    };
+    player.EnterMatch();
+    player.Wait(3);
+    player.BeforeFrame = nullptr;
+    ASSERT_GT(volumes.front(), 0.1f);
+    EXPECT_EQ(volumes.back(), 0);
+    for (size_t i = 1; i < volumes.size(); ++i) {
+        EXPECT_NEAR(volumes[i], volumes[i - 1], 0.05f * volumes.front()) << "frame " << i;
+    }
+}
+
 using LongLookAndSound = LookAndSound;
 
 TEST_F(LongLookAndSound, ATeamFightIsHeardAndHardlyNeedsTheLimiter) {
