@@ -54,7 +54,8 @@ class Track:
                 at += beats
 
     def finish(self, echo):
-        return wrap(np.stack([room(side, 2.2, echo) for side in self.sides.T], axis=1), self.seconds)
+        """With what still sounds beyond its end."""
+        return np.stack([room(side, 2.2, echo) for side in self.sides.T], axis=1)
 
 
 def flute(note, seconds):
@@ -73,7 +74,10 @@ def calm(sections, beat):
                 track.add(at + step / 2, decay(tone(hertz(notes[pick] + 12), 1.2, BELL)), 0.1, (step % 3 - 1) * 0.6)
         track.add(at, swell(tone(hertz(bass), 8 * beat + 0.4, (1, 0.3)), 0.4, 0.8), 0.14)
     track.add_themes(flute, 0.12)
-    return track.finish(0.5)
+    # It begins and ends in silence. A held chord at the seam would tick there, since encoding changes its two halves in
+    # different ways, and the music would start with the end of a note.
+    whole = track.finish(0.5)[:len(times(track.seconds))]
+    return whole * swell(np.ones(len(whole)), 1 / RATE, 2.5)[:, None]
 
 
 def tense():
@@ -94,7 +98,7 @@ def tense():
             for note, pan in zip(notes, (0, -0.7, 0.7)):
                 track.add(at + step / 2, decay(tone(hertz(note), 0.4, SAW)), 0.06, pan)
     track.add_themes(lambda note, seconds: brass(note - 12, seconds), 0.2)
-    return track.finish(0.2)
+    return wrap(track.finish(0.2), track.seconds)  # the drums drown its seam
 
 
 PIECES = {
