@@ -5,10 +5,13 @@
 #include "engine/assets/asset_error.h"
 #include "engine/assets/reader.h"
 #include "engine/core/text.h"
+#include "engine/ui/button.h"
 #include "nls/nls_adapter.h"
 #include "nls/nls_text.h"
+#include "ui/framework/input_controls.h"
 #include "ui/framework/layout_controls.h"
 #include "ui/framework/list_controls.h"
+#include "ui/framework/pointer_sounds.h"
 
 namespace Vornholt::UI {
 
@@ -61,6 +64,12 @@ void LayoutCheck::CheckObject(const SceneObject& object, Model inherited, const 
     }
     // Controls beside a view share its context only where both were given it: on the root of a layout.
     const Model beside = given || !object.Parent() ? below : inherited;
+    // A template that is a button may leave its sound to those that use it.
+    if (object.Parent() && object.GetComponent<Engine::Button>() && !object.GetComponent<ClickOnPointerDown>() &&
+        !object.GetComponent<ButtonControl>() && !object.GetComponent<BuyButtonControl>()) {
+        Report(object.Name(), "the button " + object.Name() + " needs a <ClickOnPointerDown/>, or a " +
+                                  "<NoClickOnPointerDown/> where code plays its sound");
+    }
     for (const Component* component : object.Components())
         CheckComponent(*component, component == first ? below : beside);
     for (const SceneObject* child : object.Children()) CheckObject(*child, below, nullptr);

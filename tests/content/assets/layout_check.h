@@ -11,7 +11,8 @@
 
 namespace Vornholt::UI {
 
-/// Follows every binding of a layout from the class that its view names as `Model`, and looks up every text id.
+/// Follows every binding of a layout from the class that its view names as `Model`, looks up every text id, and finds
+/// the buttons that make no sound.
 class LayoutCheck {
 public:
     explicit LayoutCheck(Engine::AssetStore& store) : store_(store) {}

@@ -12,7 +12,7 @@ namespace Vornholt::UI {
 
 class LayoutsTest : public Engine::TestWorld {};
 
-TEST_F(LayoutsTest, EveryBindingAndEveryTextIdLeadsSomewhere) {
+TEST_F(LayoutsTest, EveryBindingAndEveryTextIdLeadsSomewhereAndEveryButtonClicks) {
     LayoutCheck check(Engine::Resources::Store());
     std::set<std::string> mistakes;
     for (const std::string& id : Engine::Resources::Store().Ids()) {
@@ -47,6 +47,7 @@ TEST_F(LayoutsTest, AMistakeIsToldWithFileAndLine) {
             <object><TextControl Label="Titel"/></object>
             <object><ButtonControl Click="OkString"/></object>
             <object><NLSText Id="ui.no.such.text"/></object>
+            <object name="Mute"><Button/></object>
             <object><ListControl Elements="Entries" ItemTemplate="Test/Row"/></object></object></template>)"},
         {"Test/Row.xml", R"(<template><object><View Model="PleaseWaitPopUpViewModel"/>
             <TextControl Label="TitleString.Length"/></object></template>)"}});
@@ -55,7 +56,8 @@ TEST_F(LayoutsTest, AMistakeIsToldWithFileAndLine) {
                 testing::ElementsAre(StartsWith("Test/Row.xml:2: "),
                                      "Test/Screen.xml:3: GenericMessagePopUpViewModel has no property Titel",
                                      StartsWith("Test/Screen.xml:4: ButtonControl.Click cannot take OkString"),
-                                     "Test/Screen.xml:5: there is no text \"ui.no.such.text\""));
+                                     "Test/Screen.xml:5: there is no text \"ui.no.such.text\"",
+                                     StartsWith("Test/Screen.xml:6: the button Mute needs a <ClickOnPointerDown/>")));
 }
 
 }  // namespace Vornholt::UI
