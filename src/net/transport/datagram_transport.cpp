@@ -30,8 +30,12 @@ constexpr double longestResendInterval = 2;
 constexpr double pollingAllowance = 0.1;
 constexpr size_t mostConnections = 64;
 constexpr int mostChallengesPerPoll = 100;
-constexpr size_t mostQueuedMessages = 200;
-constexpr uint32_t window = 64;  // messages on their way at once: one bit each in an acknowledgement
+/// Messages on their way at once. A match sends each player some 330 short ones a second, and one that was lost holds
+/// up the others for two or three round trips.
+constexpr uint32_t window = 1024;
+/// Their bytes. The receiver keeps no more of what arrives before its turn, whatever a peer sends.
+constexpr size_t mostBytesOnTheirWay = 64 * DatagramTransport::MaxMessageSize;
+constexpr uint32_t acknowledgedSingly = 64;  // a bit each
 constexpr int mostPacketsPerPoll = 2048;
 
 /// Every packet begins with its kind and the key of its connection, which only the two sides know.
@@ -40,8 +44,8 @@ enum class Packet : uint8_t {
     Challenge,  // server: a cookie that proves the client's address; the server remembers nothing yet
     Answer,     // client: the cookie
     Accepted,   // server
-    Message,    // number, what has been received, payload
-    Received,   // the same without payload
+    Message,    // number, the first number that has not been received, 64 bits for those behind it, payload
+    Received,   // where the bits begin, and the rest of that without payload
     Ping,       // time of the sender
     Pong,       // the same time
     Bye,
@@ -134,7 +138,7 @@ public:
     void Hear(double now) { lastHeard_ = now; }
 
     bool WasSpokenTo() const { return firstOutgoing_ > 0 || !outgoing_.empty(); }
-    bool HasRoom() const { return outgoing_.size() < mostQueuedMessages; }
+    bool HasRoom() const { return outgoing_.size() < window; }
     void Queue(std::span<const uint8_t> message) { outgoing_.push_back({{message.begin(), message.end()}}); }
 
     /// Sends what is due now: new messages, lost ones, acknowledgements, pings, the steps of the handshake.
@@ -147,17 +151,20 @@ public:
             packet.Put(Cookie);
             return send(packet.Data());
         }
-        for (size_t i = 0; i < std::min<size_t>(outgoing_.size(), window); ++i) {
+        size_t bytes = 0;
+        for (size_t i = 0; i < outgoing_.size() && bytes < mostBytesOnTheirWay; ++i) {
             Outgoing& message = outgoing_[i];
+            bytes += message.Data.size();
             if (message.Received || now < message.ResendAt) continue;
             // All messages behind a lost one wait for it, so the first attempts follow each other without backing off.
             const int backOff = 1 << std::max(message.Attempts - 2, 0);
             const double interval = (RoundTrip.value_or(0.1) * 1.5 + pollingAllowance) * backOff;
             message.ResendAt = now + std::min(interval, longestResendInterval);
             message.Attempts = std::min(message.Attempts + 1, 5);
+            message.LastPacket = ++packets_;
             send(Numbered(Packet::Message, firstOutgoing_ + static_cast<uint32_t>(i), message.Data).Data());
         }
-        if (now >= acknowledgeAt_) send(Numbered(Packet::Received, 0, {}).Data());
+        if (now >= acknowledgeAt_) send(Acknowledgement().Data());
         if (now >= nextPing_) {
             nextPing_ = now + pingInterval;
             PacketBuffer packet(Packet::Ping, Key);
@@ -172,15 +179,19 @@ public:
         uint32_t number, next;
         uint64_t beyond;
         if (!packet.Get(number) || !packet.Get(next) || !packet.Get(beyond)) return;
-        OnReceivedByPeer(next, beyond);
+        OnReceivedByPeer(next, hasPayload ? next : std::max(next, number), beyond);
         if (!hasPayload || IsPaused) return;
 
         const bool isNext = number == nextIncoming_;
         // A gap is reported at once, so that the peer can fill it before its time-out.
         acknowledgeAt_ = std::min(acknowledgeAt_, isNext && early_.empty() ? now + acknowledgeDelay : now);
-        if (number < nextIncoming_ || number - nextIncoming_ > window) return;
-        early_.try_emplace(number, packet.Rest().begin(), packet.Rest().end());
+        if (number < nextIncoming_ || number - nextIncoming_ >= window) return;
+        if (!isNext && earlyBytes_ >= mostBytesOnTheirWay) return;
+        if (early_.try_emplace(number, packet.Rest().begin(), packet.Rest().end()).second) {
+            earlyBytes_ += packet.Rest().size();
+        }
         for (auto first = early_.begin(); first != early_.end() && first->first == nextIncoming_; ++nextIncoming_) {
+            earlyBytes_ -= first->second.size();
             deliver(std::move(first->second));
             first = early_.erase(first);
         }
@@ -199,12 +210,25 @@ private:
         std::vector<uint8_t> Data;
         double ResendAt = 0;
         int Attempts = 0;
+        uint64_t LastPacket = 0;  // that carried it
         bool Received = false;
     };
 
+    /// An acknowledgement without payload says with its number where its bits begin. When these do not reach from the
+    /// first missing message to the latest one, they tell of the latest: earlier ones told of the others.
+    PacketBuffer Acknowledgement() {
+        const uint32_t latest = early_.empty() ? nextIncoming_ : early_.rbegin()->first;
+        return Numbered(Packet::Received, std::max(latest, nextIncoming_ + acknowledgedSingly) - acknowledgedSingly,
+                        {});
+    }
+
     PacketBuffer Numbered(Packet kind, uint32_t number, std::span<const uint8_t> payload) {
+        const uint32_t before = kind == Packet::Received ? number : nextIncoming_;
         uint64_t beyond = 0;
-        for (const auto& [early, data] : early_) beyond |= uint64_t{1} << (early - nextIncoming_ - 1);
+        for (auto early = early_.upper_bound(before); early != early_.end(); ++early) {
+            if (early->first - before > acknowledgedSingly) break;
+            beyond |= uint64_t{1} << (early->first - before - 1);
+        }
         PacketBuffer packet(kind, Key);
         packet.Put(number);
         packet.Put(nextIncoming_);
@@ -214,29 +238,32 @@ private:
         return packet;
     }
 
-    /// The peer has everything before `next`, and of what follows that one the messages whose bits are set.
-    void OnReceivedByPeer(uint32_t next, uint64_t beyond) {
-        while (!outgoing_.empty() && firstOutgoing_ < next) {
+    /// The peer has everything before `next`, and of what follows `before` the messages whose bits are set.
+    void OnReceivedByPeer(uint32_t next, uint32_t before, uint64_t beyond) {
+        for (; !outgoing_.empty() && firstOutgoing_ < next; ++firstOutgoing_) {
+            OnArrival(outgoing_.front());
             outgoing_.pop_front();
-            ++firstOutgoing_;
         }
-        if (next != firstOutgoing_) return;  // an old packet, or a lie
-        int overtakenBy = 0;
-        for (size_t i = std::min<size_t>(outgoing_.size(), window); i-- > 0;) {
-            Outgoing& message = outgoing_[i];
-            message.Received |= i > 0 && (beyond >> (i - 1) & 1);
-            if (message.Received) {
-                ++overtakenBy;
-            } else if (overtakenBy >= 3 && message.Attempts == 1) {
-                message.ResendAt = 0;  // lost rather than late
-            }
+        for (uint32_t i = 0; i < acknowledgedSingly; ++i) {
+            const uint32_t index = before + 1 + i - firstOutgoing_;
+            if (beyond >> i & 1 && index < outgoing_.size()) OnArrival(outgoing_[index]);
         }
+        for (Outgoing& message : outgoing_) {
+            if (message.LastPacket + 3 <= latestArrival_) message.ResendAt = 0;  // lost rather than late
+        }
+    }
+    void OnArrival(Outgoing& message) {
+        message.Received = true;
+        // Of several packets nobody knows which one has arrived.
+        if (message.Attempts == 1) latestArrival_ = std::max(latestArrival_, message.LastPacket);
     }
 
     std::deque<Outgoing> outgoing_;
     uint32_t firstOutgoing_ = 0;
+    uint64_t packets_ = 0, latestArrival_ = 0;  // sent, and the last of them that has certainly arrived
     uint32_t nextIncoming_ = 0;
     std::map<uint32_t, std::vector<uint8_t>> early_;  // arrived before their turn
+    size_t earlyBytes_ = 0;
     double acknowledgeAt_ = std::numeric_limits<double>::infinity();
     double lastHeard_;
     double nextPing_ = 0;

@@ -5,6 +5,7 @@
 #include <asio/io_context.hpp>
 #include <asio/ip/udp.hpp>
 #include <cstring>
+#include <map>
 #include <random>
 
 #include "engine/core/time.h"
@@ -26,38 +27,42 @@ public:
     EndPoint Address() const { return {"127.0.0.1", front_.Socket.local_endpoint().port()}; }
 
     void Pass() {
-        Forward(front_, back_);
-        Forward(back_, front_);
+        Take(front_, back_);
+        Take(back_, front_);
+        for (Side* side : {&front_, &back_}) {
+            const auto due = side->Coming.upper_bound(Engine::Clock::Steady());
+            for (auto packet = side->Coming.begin(); packet != due; packet = side->Coming.erase(packet)) {
+                side->Socket.send_to(asio::buffer(packet->second), side->Peer);
+            }
+        }
     }
+
+    double Delay = 0;                           // seconds, one way
+    unsigned Lost = 10, Late = 10, Twice = 10;  // per cent
+    int Taken = 0;
 
 private:
     struct Side {
         explicit Side(asio::io_context& context) : Socket(context, udp::endpoint(asio::ip::address_v4::loopback(), 0)) {
             Socket.non_blocking(true);
         }
-        void Send(const std::vector<uint8_t>& packet) { Socket.send_to(asio::buffer(packet), Peer); }
 
         udp::socket Socket;
         udp::endpoint Peer;
-        std::vector<uint8_t> Late;
+        std::multimap<double, std::vector<uint8_t>> Coming;  // by the time when it is there
     };
 
-    void Forward(Side& from, Side& to) {
+    void Take(Side& from, Side& to) {
         std::vector<uint8_t> packet(1024);
         asio::error_code error;
         while (const size_t size = from.Socket.receive_from(asio::buffer(packet), from.Peer, 0, error)) {
-            packet.resize(size);
-            const auto chance = random_() % 100;
-            if (chance < 10) {
-                // lost
-            } else if (chance < 20 && to.Late.empty()) {
-                to.Late = packet;  // behind the next one
-            } else {
-                to.Send(packet);
-                if (chance < 30) to.Send(packet);
-                if (!to.Late.empty()) to.Send(std::exchange(to.Late, {}));
-            }
-            packet.resize(1024);
+            ++Taken;
+            const double due = Engine::Clock::Steady() + Delay;
+            const std::vector<uint8_t> data(packet.begin(), packet.begin() + ptrdiff_t(size));
+            const unsigned chance = random_() % 100;
+            if (chance < Lost) continue;
+            to.Coming.emplace(chance < Lost + Late ? due + 0.004 : due, data);  // behind the next ones
+            if (chance >= 100 - Twice) to.Coming.emplace(due, data);
         }
     }
 
@@ -136,6 +141,48 @@ TEST_F(Datagrams, ArriveOnceAndInOrderOverABadNetwork) {
     EXPECT_TRUE(transport.RoundTripMs(client, toServer));
 }
 
+TEST_F(Datagrams, CarryABattleOverALongWay) {
+    const struct {
+        double RoundTrip;
+        unsigned Lost;  // per cent
+        double Latest;  // seconds from the send to the arrival
+    } lines[] = {{0.1, 0, 0.1}, {0.25, 0, 0.2}, {0.25, 5, 1.2}, {0.5, 2, 1.5}};
+    for (const auto& line : lines) {
+        SCOPED_TRACE(testing::Message() << line.RoundTrip << " s, " << line.Lost << " % lost");
+        BadNetwork network(transport.LocalEndPoint(server));
+        network.Delay = line.RoundTrip / 2;
+        network.Lost = line.Lost;
+        network.Late = network.Twice = 0;
+        between = [&] { network.Pass(); };
+        transport.Connect(client, network.Address());
+        const int32_t toClient = Await(server, Kind::Connect).ConnectionId;
+        Await(client, Kind::Connect);
+
+        events.clear();
+        network.Taken = 0;
+        double latest = 0;
+        constexpr int steps = 32 * 60, messagesPerStep = 10;
+        for (int step = 0; step < steps; ++step) {
+            for (int i = 0; i < messagesPerStep; ++i) {
+                uint8_t message[60] = {};
+                std::memcpy(message, &now, sizeof now);
+                ASSERT_EQ(transport.Send(server, toClient, message), DatagramError::Ok) << "at step " << step;
+            }
+            for (int poll = 0; poll < 2; ++poll) Pass(1 / 64.);
+            for (const DatagramEvent& event : events) {
+                double sentAt;
+                std::memcpy(&sentAt, event.Data.data(), sizeof sentAt);
+                latest = std::max(latest, now - sentAt);
+            }
+            events.clear();
+        }
+        EXPECT_LT(latest, line.Latest);
+        EXPECT_LT(network.Taken, 1.25 * steps * messagesPerStep) << "what has arrived is not sent again";
+        transport.Disconnect(server, toClient);
+        Await(client, Kind::Disconnect);
+    }
+}
+
 TEST_F(Datagrams, TellOfADeadPeerAfterFiveSecondsAndOfAFarewellAtOnce) {
     DatagramTransport dying;
     const int32_t host = dying.AddHost({"127.0.0.1", 0});
@@ -171,7 +218,8 @@ TEST_F(Datagrams, FillTheQueueOfOneConnectionAlone) {
 
     const uint8_t message[DatagramTransport::MaxMessageSize + 1] = {};
     const std::span whole(message, DatagramTransport::MaxMessageSize);
-    for (int i = 0; i < 200; ++i) EXPECT_EQ(transport.Send(server, toDeaf, whole), DatagramError::Ok);
+    int queued = 0;
+    while (queued < 10000 && transport.Send(server, toDeaf, whole) == DatagramError::Ok) ++queued;
     EXPECT_EQ(transport.Send(server, toDeaf, whole), DatagramError::NoResources);
     EXPECT_EQ(transport.Send(server, toClient, whole), DatagramError::Ok);
     EXPECT_EQ(transport.Send(server, toClient, message), DatagramError::MessageTooLong);
