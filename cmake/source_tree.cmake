@@ -26,7 +26,7 @@ layer(engine/audio       USES engine/assets)
 layer(engine/ui          USES engine/render engine/physics engine/input engine/animation
                          LIBRARIES PkgConfig::freetype PkgConfig::harfbuzz)
 # Window, pictures, sound: only the client links it.
-layer(engine/device      USES engine/ui engine/audio engine/services LIBRARIES SDL2 SDL2_mixer png)
+layer(engine/device      USES engine/ui engine/audio engine/services LIBRARIES SDL2 vorbisfile png)
 
 layer(net/common       USES engine/core)
 layer(net/wire           USES net/common)

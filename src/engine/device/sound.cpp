@@ -1,10 +1,12 @@
 #include "engine/device/sound.h"
 
 #include <SDL2/SDL.h>
-#include <SDL2/SDL_mixer.h>
+#define OV_EXCLUDE_STATIC_CALLBACKS
+#include <vorbis/vorbisfile.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <future>
 #include <limits>
 #include <memory>
@@ -26,20 +28,66 @@ struct Frame {
     int16_t Left, Right;
 };
 
+/// Sound as a file holds it.
+struct Recording {
+    SDL_AudioSpec Format{};
+    std::vector<Uint8> Data;  // none when the file is damaged
+};
+
+Recording ReadWave(const std::string& encoded) {
+    Recording recording;
+    Uint8* data = nullptr;
+    Uint32 size = 0;
+    SDL_RWops* const file = SDL_RWFromConstMem(encoded.data(), int(encoded.size()));
+    if (SDL_LoadWAV_RW(file, 1, &recording.Format, &data, &size)) recording.Data.assign(data, data + size);
+    SDL_FreeWAV(data);
+    return recording;
+}
+
+Recording ReadOgg(std::string_view encoded) {
+    ov_callbacks callbacks{};
+    callbacks.read_func = [](void* buffer, size_t size, size_t count, void* source) {
+        auto& rest = *static_cast<std::string_view*>(source);
+        const size_t taken = std::min(size * count, rest.size());
+        std::memcpy(buffer, rest.data(), taken);
+        rest.remove_prefix(taken);
+        return taken;
+    };
+    OggVorbis_File file;
+    if (ov_open_callbacks(&encoded, &file, nullptr, 0, callbacks) != 0) return {};
+    Recording recording;
+    recording.Format.freq = int(ov_info(&file, -1)->rate);
+    recording.Format.format = AUDIO_S16LSB;
+    recording.Format.channels = Uint8(ov_info(&file, -1)->channels);
+    char piece[16384];
+    constexpr int isBigEndian = 0, bytesPerSample = 2, isSigned = 1;
+    for (long size; (size = ov_read(&file, piece, sizeof piece, isBigEndian, bytesPerSample, isSigned, nullptr)) > 0;)
+        recording.Data.insert(recording.Data.end(), piece, piece + size);
+    ov_clear(&file);
+    return recording;
+}
+
 /// A decoded clip, in the format of the device.
-struct Samples {
+class Samples {
+public:
     explicit Samples(const std::string& encoded) {
-        SDL_RWops* const file = SDL_RWFromConstMem(encoded.data(), int(encoded.size()));
-        chunk_.reset(Mix_LoadWAV_RW(file, 1));
+        auto [format, data] = encoded.starts_with("OggS") ? ReadOgg(encoded) : ReadWave(encoded);
+        SDL_AudioCVT conversion;
+        if (data.empty() ||
+            SDL_BuildAudioCVT(&conversion, format.format, format.channels, format.freq, AUDIO_S16SYS, 2, rate) < 0)
+            return;
+        conversion.len = int(data.size());
+        data.resize(data.size() * size_t(conversion.len_mult));
+        conversion.buf = data.data();
+        SDL_ConvertAudio(&conversion);
+        data.resize(size_t(conversion.len_cvt));
+        data_ = std::move(data);
     }
-    const Frame* Data() const { return chunk_ ? reinterpret_cast<const Frame*>(chunk_->abuf) : nullptr; }
-    size_t Size() const { return chunk_ ? chunk_->alen / sizeof(Frame) : 0; }
+    const Frame* Data() const { return reinterpret_cast<const Frame*>(data_.data()); }
+    size_t Size() const { return data_.size() / sizeof(Frame); }
 
 private:
-    struct Free {
-        void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
-    };
-    std::unique_ptr<Mix_Chunk, Free> chunk_;
+    std::vector<Uint8> data_;
 };
 
 /// One sound on its way to the ear. The mixer's thread moves it on.
@@ -84,7 +132,7 @@ struct Decoded {
 };
 
 struct SoundState {
-    bool Open = false;
+    SDL_AudioDeviceID Device = 0;  // 0: none
     std::unordered_map<const void*, Decoded> Clips;
     std::mutex Mutex;  // guards what follows
     std::vector<Voice> Voices;
@@ -155,7 +203,7 @@ std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
 
 void Update() {
     SoundState& state = TheSound();
-    if (!state.Open) return;
+    if (state.Device == 0) return;
     const auto& playing = AudibleWorld::Playing();
     const auto& shots = AudibleWorld::OneShots();
 
@@ -206,27 +254,31 @@ void Sound::Open() {
         return true;
     }();
     static_cast<void>(joined);
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudioDevice(rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+    SDL_AudioSpec format{};
+    format.freq = rate;
+    format.format = AUDIO_S16SYS;
+    format.channels = 2;
+    format.samples = 1024;
+    format.callback = Mix;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) state.Device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+    if (state.Device == 0) {
         Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
         return;
     }
-    Mix_Init(MIX_INIT_OGG);  // now, since later several threads would do it at once
-    Mix_HookMusic(Mix, nullptr);
-    state.Open = true;
+    SDL_PauseAudioDevice(state.Device, 0);
 }
 
 void Sound::Close() {
     SoundState& state = TheSound();
-    if (!state.Open) return;
-    state.Open = false;
-    Mix_HookMusic(nullptr, nullptr);
+    if (state.Device == 0) return;
+    SDL_CloseAudioDevice(std::exchange(state.Device, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
     state.Voices.clear();
     state.Clips.clear();
-    Mix_CloseAudio();
 }
 
 std::vector<int16_t> Sound::Capture(double seconds) {
-    Mix_HookMusic(nullptr, nullptr);
+    SDL_PauseAudioDevice(TheSound().Device, 1);
     std::vector<int16_t> samples(2 * size_t(std::lround(seconds * rate)));
     Mix(nullptr, reinterpret_cast<Uint8*>(samples.data()), int(samples.size() * sizeof(int16_t)));
     return samples;
