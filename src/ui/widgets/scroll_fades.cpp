@@ -57,7 +57,8 @@ public:
         auto& view = Engine::Require(Object()->GetComponent<ScrollView>());
         for (const Engine::Scrollbar* bar : {view.HorizontalScrollbar(), view.VerticalScrollbar()}) {
             if (!bar) continue;
-            for (auto* image : bar->Object()->GetComponentsInChildren<Engine::Image>()) {
+            // A handle is inactive while the content fits, as it does before the first rows come.
+            for (auto* image : bar->Object()->GetComponentsInChildren<Engine::Image>(Engine::Include::Inactive)) {
                 images_.emplace_back(image, image->Color().A);
             }
         }
@@ -79,8 +80,7 @@ public:
     }
 
 private:
-    void OnMoved(float x, float y) {
-        if (std::exchange(lastPosition_, {x, y}) == Vector2{x, y}) return;
+    void OnMoved(float, float) {
         visibleFor_ = StayVisibleFor;
         Show(1);
     }
@@ -94,7 +94,6 @@ private:
     }
 
     std::vector<std::pair<Ref<Engine::Image>, float>> images_;  // with their alpha in the layout
-    Vector2 lastPosition_;
     float visibleFor_ = 0, alpha_ = 0;
 };
 

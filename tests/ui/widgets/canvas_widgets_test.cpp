@@ -137,6 +137,22 @@ TEST_F(CanvasWidgetsTest, AScrollPositionIsBoundBothWaysAndItsEdgesFadeWithIt) {
     EXPECT_EQ(The<Engine::CanvasGroup>("Bottom").Alpha(), 1);
 }
 
+TEST_F(CanvasWidgetsTest, TheScrollbarOfAListIsSeenOnlyWhileItScrolls) {
+    squad->Pilots = PilotsNamed({"a", "b", "c", "d", "e"});
+    AddTemplate("Test/Row", R"(<object><Rectangle Size="0 100"/><View/></object>)");
+    Show(R"(<object template="UserInterface/List" elements="Pilots" row="Test/Row" size="300 240">
+        <FadeOutScrollbars StayVisibleFor="0.5"/></object>)",
+         squad);
+    const auto alpha = [this] { return The<Engine::Image>("Handle").Color().A; };
+    Step(40);
+    EXPECT_EQ(alpha(), 0);
+    The<Engine::ScrollView>("List").SetNormalizedPosition({0, 0});
+    Step(2);
+    EXPECT_EQ(alpha(), 1);
+    Step(40);
+    EXPECT_EQ(alpha(), 0);
+}
+
 TEST_F(CanvasWidgetsTest, ARadialMenuRunsTheCallsOfTheChosenEntryOnceAndCloses) {
     AddTemplate("Test/Menu", R"(<object name="Menu"><Rectangle Size="300 300"/>
         <object template="UserInterface/Button" name="Button1" active="false" at="0 100"/>
