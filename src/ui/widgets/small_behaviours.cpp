@@ -7,6 +7,8 @@
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
 #include "engine/core/time.h"
+#include "engine/math/scalar.h"
+#include "engine/render/screen.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/raycaster.h"
@@ -22,7 +24,7 @@ using Engine::Time;
 namespace {
 
 static_assert(
-    Engine::Registered<RotateUI, VersionText, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize,
+    Engine::Registered<RotateUI, VersionText, Shrink, AnimationEventForwarder, PositionMarkerAnimator, FitToSpriteSize,
                        ClickToggleActive, DynamicHeightButton, ForwardClickEvents, ForwardDragEvents>);
 const Engine::AnimationOperation forward("OnAnimationEvent", &AnimationEventForwarder::OnAnimationEvent);
 
@@ -41,6 +43,12 @@ void RotateUI::OnFrame() {
 
 void VersionText::OnStart() {
     Engine::Require(Object()->GetComponent<Engine::Text>()).SetContent(Game::Core::AppInfo::publicVersionShort());
+}
+
+void Shrink::OnFrame() {
+    const float middle = float(Engine::Screen::Width) / 2;
+    const float distance = std::abs(Object()->Position().X - middle) / middle;
+    Object()->SetLocalScale(Vector3::One * Engine::Lerp(1, ShrunkSize, distance));
 }
 
 float& PositionMarkerAnimator::Along(Vector3& position) const {

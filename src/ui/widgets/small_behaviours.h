@@ -27,6 +27,15 @@ struct VersionText final : Component {
     static void Fields(auto&&) {}
 };
 
+/// Makes its object smaller the farther it is from the middle of the screen, to the left or to the right.
+struct Shrink final : Component {
+    float ShrunkSize = 0.8f;  // at the screen's edges
+
+    void OnFrame() override;
+
+    static void Fields(auto&& f) { f(Member<&Shrink::ShrunkSize>); }
+};
+
 /// Lets the event "OnAnimationEvent" of a clip make the calls of the layout.
 struct AnimationEventForwarder final : Component {
     Engine::WidgetEvent<> Forwarded;

@@ -153,6 +153,18 @@ TEST_F(CanvasWidgetsTest, TheScrollbarOfAListIsSeenOnlyWhileItScrolls) {
     EXPECT_EQ(alpha(), 0);
 }
 
+TEST_F(CanvasWidgetsTest, WhatShrinksIsSmallestAtTheScreensEdges) {
+    SceneObject& object = *Make("Item", {0, 0, 50, 50}).Object();
+    object.AddComponent<Shrink>();
+    const std::pair<float, float> sizes[] = {{-0.5f, 0.8f}, {0, 0.8f},     {0.25f, 0.9f},
+                                             {0.5f, 1},     {0.75f, 0.9f}, {1, 0.8f}};
+    for (const auto& [place, size] : sizes) {
+        object.SetPosition({place * float(Engine::Screen::Width), 100, 0});
+        Step();
+        EXPECT_NEAR(object.LocalScale().X, size, 0.001f) << place;
+    }
+}
+
 TEST_F(CanvasWidgetsTest, ARadialMenuRunsTheCallsOfTheChosenEntryOnceAndCloses) {
     AddTemplate("Test/Menu", R"(<object name="Menu"><Rectangle Size="300 300"/>
         <object template="UserInterface/Button" name="Button1" active="false" at="0 100"/>
