@@ -92,6 +92,7 @@ const auto scenes = std::to_array<DevScene>({
     {"add-friend", "the search for other players", lobby, [] { Show(ScreenId::AddFriendsScreen); }},
     {"binding", "a text that comes from a view model", stage,
      [] { ShowExample("Binding", std::make_shared<ReflectionTestControlViewModel>()); }},
+    {"button", "a button that can be pressed once", stage, [] { ShowExample("Button", {}); }},
     {"chat", "a friend who answers", lobby, [] { Execute(UI::OpenFriendsChatOverlayCommand(OnlineFriend())); }},
     {"chat-panel", "a conversation as a part of a screen", lobby, ShowChatPanel},
     {"drone", "the drone of a tank, with its modules", lobby,

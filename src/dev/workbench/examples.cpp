@@ -13,6 +13,7 @@
 #include "ui/framework/abstract_list_item.h"
 #include "ui/framework/development_navigation.h"
 #include "ui/framework/interface_resources.h"
+#include "ui/framework/old_button_control.h"
 #include "ui/framework/view.h"
 #include "ui/widgets/list_view.h"
 
@@ -87,6 +88,39 @@ void ShowNavigationExample() {
     Game::Client::Context().ScreenSwitcher = navigation.get();
     navigation->SwitchToScreen(std::make_shared<ExampleAViewModel>());
 }
+
+// ---- Buttons ----
+
+/// Can execute once.
+class TestCommand final : public UI::ICommand {
+public:
+    explicit TestCommand(UI::ButtonViewModel& viewModel) : viewModel_(&viewModel) {}
+
+    bool CanExecute() override { return canExecute_; }
+    void Execute() override {
+        Log("Button was clicked!");
+        canExecute_ = false;
+        viewModel_->NotifyViewModelChanged();
+    }
+
+private:
+    Ref<UI::ButtonViewModel> viewModel_;  // which holds this command
+    bool canExecute_ = true;
+};
+
+/// Fills a button whose panel has no view model.
+struct ButtonTestSetup final : Engine::Component {
+    Ref<UI::OldButtonControl> Control;
+
+    void OnStart() override {
+        const auto button = std::make_shared<UI::ButtonViewModel>();
+        button->ClickCommand = std::make_shared<TestCommand>(*button);
+        button->LabelResourceId = "ui.text.send";
+        Control->SetViewModel(button);
+    }
+
+    static void Fields(auto&& f) { f(Member<&ButtonTestSetup::Control>); }
+};
 
 // ---- Lists ----
 
@@ -168,7 +202,8 @@ void SliderViewModel::SetSliderValue(float value) {
 }
 
 namespace {
-static_assert(Engine::Registered<ExampleAViewModel, ExampleBViewModel, ExampleListItem, ListViewExample>);
+static_assert(
+    Engine::Registered<ExampleAViewModel, ExampleBViewModel, ButtonTestSetup, ExampleListItem, ListViewExample>);
 const Engine::AnimationOperation onButtonClicked("OnButtonClicked", &ExampleListItem::OnButtonClicked);
 }  // namespace
 

@@ -1,8 +1,11 @@
 #include "ui/framework/development_navigation.h"
 
 #include "client/context/analytics.h"
+#include "client/context/client_context.h"
+#include "client/context/data_context_service_impl.h"
 #include "engine/core/field_table.h"
 #include "engine/core/require.h"
+#include "protocol/lobby/account_information.h"
 
 namespace Vornholt::UI {
 
@@ -51,6 +54,19 @@ std::vector<ScreenId> NavigationViewModel::GetScreenStack() const {
 
 Command NavigationViewModel::BackButtonCommand() {
     return MakeCommand([this] { Back(); }, [this] { return screens_.size() > 1 && CurrentScreen()->ShowBackButton(); });
+}
+
+int32_t NavigationViewModel::BattlePoints() const {
+    return ClientContext::Current().DataServices().GetBattlePointsBalance();
+}
+
+int32_t NavigationViewModel::BraskPoints() const {
+    return ClientContext::Current().DataServices().GetBraskPointsBalance();
+}
+
+Engine::DateTime NavigationViewModel::PremiumExpiration() const {
+    const auto& account = Data().AccountInformation;
+    return account ? account->PremiumExpirationDate.Utc : Engine::DateTime();
 }
 
 }  // namespace Vornholt::UI

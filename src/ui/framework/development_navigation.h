@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/context/navigation.h"
+#include "engine/core/time.h"
 #include "ui/framework/view.h"
 
 // A shell that runs single screens without the lobby, for development scenes: UserInterface/DevelopmentShell.
@@ -35,10 +36,18 @@ public:
 
     Command BackButtonCommand();
 
+    // For the currency panel; zero where no lobby has told of an account.
+    int32_t BattlePoints() const;
+    int32_t BraskPoints() const;
+    Engine::DateTime PremiumExpiration() const;
+
     static void Fields(auto&& f) {
         f(Extends<NavigationViewModel, GenericViewModel>);
         f(Member<&NavigationViewModel::CurrentScreen>);
         f(Member<&NavigationViewModel::BackButtonCommand>);
+        f(Member<&NavigationViewModel::BattlePoints>);
+        f(Member<&NavigationViewModel::BraskPoints>);
+        f(Member<&NavigationViewModel::PremiumExpiration>);
     }
 
 private:

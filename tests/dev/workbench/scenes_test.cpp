@@ -104,11 +104,19 @@ TEST(DevScenes, TheExamplesLogWhatTheyDo) {
     Workbench player;
     player.Open("navigation");
     player.Log.clear();
+    EXPECT_TRUE(player.Sees("CurrencyPanel"));
     player.TapText("OpenBCommand");
     player.Wait(0.3f);
+    EXPECT_FALSE(player.Sees("CurrencyPanel"));
     player.Tap("NavigationBackButton");
     player.Wait(0.3f);
     EXPECT_THAT(player.Log, testing::ElementsAre("Closed A", "Opened B", "Closed B", "Opened A"));
+
+    player.Open("button");
+    player.Log.clear();
+    player.TapText("Send");
+    player.TapText("Send");
+    EXPECT_THAT(player.Log, testing::ElementsAre("Button was clicked!")) << "it can be pressed once";
 
     player.Open("list");
     for (const char* text : {"This is an ExampleString.", "This is an other one.", "And this is a third one."})
