@@ -10,8 +10,8 @@
 #include "engine/core/enum.h"
 #include "engine/core/time.h"
 
-// Values as text. What ends in Local follows the current culture and is for the eyes of players; everything else is the
-// same everywhere.
+// Values as text. What ends in Local is for the eyes of players: it follows the current culture, and numbers have three
+// decimals at most. Everything else is the same everywhere.
 namespace Engine {
 
 /// What `Format` can fill in: numbers, texts, "True" and "False", names of enum members, dates. What is absent is

@@ -74,6 +74,13 @@ TEST_F(CultureTest, DatesFollowPatterns) {
     EXPECT_EQ(FormatLocal("{0:dddd, d MMMM}", date), "суббота, 2 марта");
 }
 
+TEST_F(CultureTest, PlayersNeverReadTheRoundingOfSinglePrecision) {
+    const std::pair<float, const char*> cases[] = {{0.079f * 100, "7.9"},   {0.15f * 100 * 6, "90"}, {-0.00001f, "0"},
+                                                   {0.0625f * 100, "6.25"}, {2.5f, "2.5"},           {INFINITY, "∞"}};
+    Culture::SetCurrent("en-US");
+    for (const auto& [value, text] : cases) EXPECT_EQ(FormatLocal("{0}", value), text);
+}
+
 TEST_F(CultureTest, OnlyLocalTextsFollowTheCulture) {
     ASSERT_TRUE(Culture::SetCurrent("de-DE"));
     EXPECT_EQ(FormatLocal("{0} {0:n1}", 1234.5f), "1234,5 1.234,5");

@@ -16,13 +16,15 @@ using TooltipsTest = LayoutWorld;
 std::string Plain(const std::string& text) { return TooltipFormatter::RemoveColorTags(text); }
 
 TEST_F(TooltipsTest, DescriptionsTakeVariablesAndFormulas) {
-    const TooltipFormatter::Variables variables = {{"Name", "Ram"}, {"Damage", 12.5f}, {"Shots", 3}};
+    const TooltipFormatter::Variables variables = {
+        {"Name", "Ram"}, {"Damage", 12.5f}, {"Shots", 3}, {"PerCent", 0.15f * 100}};
     const std::pair<const char*, const char*> rows[] = {
         {"{Name} and {Name}", "Ram and Ram"},
         {"{Unknown} {} {", "{Unknown} {} {"},
         {"!{1 + 2}", "3"},
         {"!{Damage * Shots} in {Shots} shots", "37.5 in 3 shots"},
         {"!{0.1 + 0.2}", "0.3"},
+        {"!{PerCent * 5}%", "75%"},
     };
     for (const auto& [text, expected] : rows) EXPECT_EQ(Plain(TooltipFormatter::Describe(text, variables)), expected);
 
