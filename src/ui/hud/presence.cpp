@@ -21,6 +21,7 @@ public:
 
     void OnStart() override {
         MatchClient().OnMessage<FromServer::ShowSystemMessage>().Add(this, &Presence::OnSystemMessage);
+        MatchClient().OnConnectionLost.Add(this, &Presence::OnConnectionLost);
         MatchClient().OnMatchOver.Add(this, &Presence::OnMatchOver);
     }
 
@@ -58,6 +59,9 @@ private:
         auto* audio = Game::Client::AudioController::Current();
         if (sound && audio) audio->PlaySoundEffect(sound->SoundFile);
     }
+
+    /// He reads about that then, and the warning would lie in front of it.
+    void OnConnectionLost() { Warning->SetActive(false); }
 
     void OnMatchOver(Common::Team winner) {
         Warning->SetActive(false);

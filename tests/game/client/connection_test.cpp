@@ -6,6 +6,7 @@
 #include "game/core/visuals/unit_behaviours.h"
 #include "game/server/skills/auto_attack_skill_manager.h"
 #include "game/server/skills/consumable_skill.h"
+#include "protocol/match/server_to_client/announcements.h"
 #include "slow_line.h"
 #include "support/player/match_fixture.h"
 #include "ui/hud/hud_manager.h"
@@ -199,6 +200,17 @@ TEST_F(ConnectionTest, AfterADeathAndAfterAReconnectHisButtonsTellTheTruth) {
     expectTruth();
     ASSERT_EQ(tank.AutoAttack()->Target(), &HostEnemy());
     EXPECT_EQ(Controller().AttackedUnit().get(), &OnClient(HostEnemy())) << "he can call it off";
+}
+
+TEST_F(ConnectionTest, WhoIsTakenOutForIdlingReadsThatInPlaceOfTheWarning) {
+    PlayOver(Tcp, 1);
+    FromServer::ShowSystemMessage warning;
+    warning.Message = FromServer::SystemMessage::AfkWarning;
+    Match().Receive(warning);
+    player.WaitFor("AbsenceWarning");
+    LoseConnection();
+    player.WaitForText("Connection lost");
+    EXPECT_FALSE(player.Sees("AbsenceWarning"));
 }
 
 TEST_F(ConnectionTest, TheLossOfTheServerWhileTheMatchLoadsIsSeen) {
