@@ -77,6 +77,23 @@ TEST_F(LookAndSound, SidesDifferInTheShapeOfTheirRings) {
     EXPECT_EQ(shapes.size(), 3u);
 }
 
+TEST_F(LookAndSound, ReedsBendDownAroundThePlayersTankAlone) {
+    PlayInPeace();
+    const SceneObject& reeds = player.WaitFor("Reeds");
+    const auto heightAround = [&](Server::ServerTank& tank) {
+        Put(tank, reeds.Position());
+        player.Wait(1);
+        player.Picture("hideout-" + tank.Name());
+        const float height = reeds.LocalScale().Y;
+        Put(tank, square);
+        player.Wait(1);
+        EXPECT_EQ(reeds.LocalScale().Y, 1);
+        return height;
+    };
+    EXPECT_EQ(heightAround(HostEnemy()), 1);
+    EXPECT_LT(heightAround(HostTank()), 0.5f);
+}
+
 TEST_F(LookAndSound, ADeadTankLeavesAWreckWhereItStoodAndNoMoreOfIt) {
     PlayInPeace();
     size_t parts = 0;

@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "game/core/engine_names.h"
+#include "game/core/visuals/viewer.h"
 
 // Parts of models and effects that turn, grow or fade by themselves.
 namespace Vornholt::Game::Core {
@@ -66,6 +67,29 @@ public:
 
 private:
     Quaternion target_;
+};
+
+/// Bends the plants on its object down while the player's tank is among them, so that he sees it. For everybody else
+/// they stand.
+class BendingPlants final : public Component {
+public:
+    float Radius = 0;
+
+    void OnFrame() override {
+        const std::optional<Vector3> tank = Viewer::Current ? Viewer::Current->TankPosition() : std::nullopt;
+        const bool isInside = tank && Distance(*tank, Object()->Position()) < Radius;
+        const float step = bendingSpeed * Time::FrameTime();
+        height_ = std::clamp(isInside ? bentHeight : 1, height_ - step, height_ + step);
+        Object()->SetLocalScale({1, height_, 1});
+    }
+
+    static void Fields(auto&& f) { f(Member<&BendingPlants::Radius>); }
+
+private:
+    // In shares of the whole height, and per second.
+    static constexpr float bentHeight = 0.04f, bendingSpeed = 3;
+
+    float height_ = 1;
 };
 
 /// Fades a line out after a delay, and scrolls its texture.
@@ -158,8 +182,8 @@ private:
     double nextChange_ = 0;
 };
 
-static_assert(Engine::Registered<IgnoreParentRotation, ModelRotator, RotateAroundLocalAxis, RotateRandom, Line,
-                                 RailgunPath, TrailRendererRandomLength>);
+static_assert(Engine::Registered<IgnoreParentRotation, ModelRotator, RotateAroundLocalAxis, RotateRandom, BendingPlants,
+                                 Line, RailgunPath, TrailRendererRandomLength>);
 
 }  // namespace
 
