@@ -1,3 +1,4 @@
+#include "client/context/cached_prefs.h"
 #include "game/client/objects/interaction_script.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "protocol/match/server_to_client/tutorial.h"
@@ -60,6 +61,15 @@ TEST_F(ScriptsTest, HearOneRequestOfTheServerInEachCooldown) {
         EXPECT_EQ(!witness->ActiveSelf(), isHeard);
         player.Wait(0.6f);
     }
+}
+
+TEST_F(ScriptsTest, SpeakTheLanguageThatThePlayerChoosesMeanwhile) {
+    RunScript(R"(<SetQuestTaskSpecification>
+        <Text Id="Tutorial1.Drive" Text="Drive into the green circle"/></SetQuestTaskSpecification>)");
+    player.Wait(0.5f);
+    EXPECT_EQ(player.TextOf("QuestText"), "Drive into the green circle");
+    CachedPrefs::Language::SelectedLanguageCode.Set("ru");
+    EXPECT_EQ(player.TextOf("QuestText"), "Заезжайте в зелёный круг");
 }
 
 TEST_F(ScriptsTest, CompareControlTypes) {

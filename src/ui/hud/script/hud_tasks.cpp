@@ -10,6 +10,8 @@
 #include "game/client/control/tank_player_controller.h"
 #include "game/core/script/skill_event.h"
 #include "game/core/script/skill_task.h"
+#include "nls/localization_manager.h"
+#include "nls/nls_adapter.h"
 #include "nls/nls_string_resource.h"
 #include "ui/hud/attack_button.h"
 #include "ui/hud/minimap.h"
@@ -183,13 +185,33 @@ struct ShowTutorialPingTaskSpecification final : InstantTaskSpecification {
 
 // --- Lines of text
 
+/// Makes the `Text` on its object show a line of a script, in another language as soon as the player chooses one.
+class ScriptLine final : public Component {
+public:
+    void Show(const NLS::NLSStringResource& line) {
+        line_ = line;
+        ShowWords();
+    }
+    void OnWake() override {
+        NLS::NLSAdapter::LocalizationManager().PrimaryLanguageChanged.Add(this, &ScriptLine::ShowWords);
+    }
+
+    static void Fields(auto&&) {}
+
+private:
+    void ShowWords() {
+        if (line_) Engine::Require(Object()->GetComponent<Engine::Text>()).SetContent(line_.Localized());
+    }
+
+    NLS::NLSStringResource line_;
+};
+
 /// Without a text the element is hidden. None when the HUD lacks it.
 SceneObject* ShowLine(HudElementType type, const NLS::NLSStringResource& line) {
     SceneObject* element = FindHudElement(type);
     if (!element) return nullptr;
-    const std::string text = line ? line.Localized() : "";
-    element->SetActive(!text.empty());
-    Engine::Require(element->GetComponentInChildren<Engine::Text>(Engine::Include::Inactive)).SetContent(text);
+    element->SetActive(bool(line));
+    Engine::Require(element->GetComponentInChildren<ScriptLine>(Engine::Include::Inactive)).Show(line);
     if (auto* animation = element->GetComponentInChildren<Engine::SimpleAnimation>()) {
         animation->Rewind();
         animation->Play();
@@ -307,10 +329,11 @@ std::shared_ptr<SkillTask> ChangeTutorialInputLayerTaskSpecification::CreateSkil
     return std::make_shared<ChangeTutorialInputLayerTask>(*this, std::move(place));
 }
 
-static_assert(Engine::Registered<HighlightHudElementTaskSpecification, ChangeHudElementVisibilityTaskSpecification,
-                                 PreventUserInputTaskSpecification, SetWorldObjectActiveTaskSpecification,
-                                 ShowTutorialPingTaskSpecification, SkillSetNarratorTaskSpecification,
-                                 SetQuestTaskSpecification, ChangeTutorialInputLayerTaskSpecification>);
+static_assert(
+    Engine::Registered<ScriptLine, HighlightHudElementTaskSpecification, ChangeHudElementVisibilityTaskSpecification,
+                       PreventUserInputTaskSpecification, SetWorldObjectActiveTaskSpecification,
+                       ShowTutorialPingTaskSpecification, SkillSetNarratorTaskSpecification, SetQuestTaskSpecification,
+                       ChangeTutorialInputLayerTaskSpecification>);
 
 }  // namespace
 
