@@ -78,6 +78,13 @@ protected:
     }
 };
 
+bool FitsOnScreen(const Window::Settings& settings) {
+    constexpr int titleBar = 40;  // at most
+    SDL_Rect room;
+    return SDL_GetDisplayUsableBounds(0, &room) != 0 ||
+           (settings.Width <= room.w && settings.Height + titleBar <= room.h);
+}
+
 void DescribeGraphics() {
     const auto text = [](GLenum name) {
         const GLubyte* value = gl.GetString(name);
@@ -183,8 +190,11 @@ void Window::Open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_LoadLibrary(nullptr);  // and holds it, see Close
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (settings.FullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    // A window that is too large would lose its lower edge, so it fills what the desktop leaves to it.
+    const Uint32 size = settings.FullScreen      ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                        : FitsOnScreen(settings) ? 0
+                                                 : SDL_WINDOW_MAXIMIZED;
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | size;
     state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                     settings.Width, settings.Height, flags);
     if (!state.Window) Fail("No window can be opened");
