@@ -56,8 +56,9 @@ public:
     Ref<Engine::Slider> HullPointsBar, EnergyPointsBar;
     Ref<Engine::Image> HullPointsImage, EnergyPointsImage;  // their fills
     Ref<Engine::Text> UnitNameText, HullPointsText, EnergyPointsText;
-    Ref<Engine::Text> ScoreText;    // kills, deaths and assists of a tank
-    Ref<Engine::Text> CreditsText;  // of a tank; optional
+    Ref<Engine::Text> ScoreText;               // kills, deaths and assists of a tank
+    Ref<Engine::Text> CreditsText;             // of a tank; optional
+    Ref<Engine::Text> EnergyBesideTokensText;  // a number, where the bar shows tokens; optional
     Ref<ListView> ModifierList;
     Ref<SceneObject> PlusIcon;  // stands for the modifiers that have no room
 
@@ -104,6 +105,7 @@ public:
         f(Member<&InfoFrame::EnergyPointsText>);
         f(Member<&InfoFrame::ScoreText>);
         f(Member<&InfoFrame::CreditsText>);
+        f(Member<&InfoFrame::EnergyBesideTokensText>);
         f(Member<&InfoFrame::ModifierList>);
         f(Member<&InfoFrame::PlusIcon>);
     }
@@ -113,6 +115,10 @@ private:
         const bool hasTokens = unit && unit->ShowTokenResource();
         const float maximum = !unit ? 0 : hasTokens ? unit->MaxTokens() : unit->MaxEnergyPoints();
         EnergyPointsBar->Object()->SetActive(maximum > 0);
+        if (EnergyBesideTokensText) {
+            EnergyBesideTokensText->Object()->SetActive(hasTokens);
+            if (hasTokens) EnergyBesideTokensText->SetContent(std::to_string(ToInt(unit->EnergyPoints())));
+        }
         if (!(maximum > 0)) return;
         const float current = hasTokens ? unit->Tokens() : unit->EnergyPoints();
         ShowPoints(*EnergyPointsBar, *EnergyPointsText, ToInt(current), ToInt(maximum));

@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/records/tank_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "ui/hud/hud_context.h"
 #include "ui/widgets/show_icon.h"
@@ -22,6 +23,9 @@ TooltipAnchor& SkillButtonView::Tooltip() const { return Engine::Require(Object(
 void SkillButtonView::ShowSkill(const SkillTooltip::SkillTooltipData& skill) {
     const auto* specification = skill.SkillSpecification;
     ShowIcon(*Icon, specification ? specification->Icon : nullptr);
+    const bool costsTokens = specification && specification->CostType == Game::Core::ResourceType::Tokens;
+    NoEnergyIcon->SetEnabled(!costsTokens);
+    ShowIcon(*NoTokensIcon, costsTokens ? Engine::Require(skill.TankSpecification).TokenIcon : nullptr);
     Tooltip().Data = specification ? std::any(skill) : std::any();
     PassiveOverlay->SetActive(specification && specification->TargetingType == Game::Core::SkillTargetingType::Passive);
     ShowStacks({});

@@ -15,6 +15,7 @@ class TooltipAnchor;
 class SkillButtonView final : public Component {
 public:
     Ref<Engine::Image> Icon, Frame, CooldownIcon;
+    Ref<Engine::Image> NoEnergyIcon, NoTokensIcon;  // on the `NoEnergyOverlay`: what is missing
     Ref<Engine::Image> DebugVisualization;  // optional: green from a press on, red in a drag, gone after the release
     Ref<Engine::Sprite> FrameActive, FrameIdle, FramePushed, FrameDisabled;
     Ref<SceneObject> PushedState, PassiveOverlay, CooldownOverlay, NoEnergyOverlay, LockedOverlay, StacksBox;
@@ -44,6 +45,8 @@ public:
         f(Member<&SkillButtonView::Icon>);
         f(Member<&SkillButtonView::Frame>);
         f(Member<&SkillButtonView::CooldownIcon>);
+        f(Member<&SkillButtonView::NoEnergyIcon>);
+        f(Member<&SkillButtonView::NoTokensIcon>);
         f(Member<&SkillButtonView::DebugVisualization>);
         f(Member<&SkillButtonView::FrameActive>);
         f(Member<&SkillButtonView::FrameIdle>);

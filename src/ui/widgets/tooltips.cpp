@@ -37,6 +37,9 @@ Engine::Routine FitPanel(Ref<Engine::Rectangle> panel, Ref<Engine::Rectangle> te
                    std::clamp(text->Size().Y + height.BesideText, height.Minimum, height.Maximum));
 }
 
+/// A tank with tokens has energy too, and skills that cost it.
+bool CostsTokens(const UserTriggeredSkillSpecification& skill) { return skill.CostType == ResourceType::Tokens; }
+
 std::string NumberOrDash(float value) { return value == 0 ? "-" : Engine::FormatLocal("{0}", value); }
 
 }  // namespace
@@ -72,6 +75,11 @@ std::string SkillTooltip::GetTargetingTypeText(SkillTargetingType type) {
     return {};
 }
 
+std::string SkillTooltip::GetResourceText(const UserTriggeredSkillSpecification& skill, const TankSpecification* tank) {
+    return CostsTokens(skill) && tank && tank->TokenName ? NLS::Localize(tank->TokenName)
+                                                         : StaticStringResource::ResourceTypeEnergy();
+}
+
 void SkillTooltip::PopulateUI(const std::any& data) {
     const auto* given = std::any_cast<SkillTooltipData>(&data);
     if (!given) throw std::invalid_argument("Skill tooltip received improper data");
@@ -92,7 +100,7 @@ void SkillTooltip::PopulateUI(const std::any& data) {
     CooldownValue->SetContent(NumberOrDash(skill.GetCooldownSec(level)));
     RangeValue->SetContent(std::isinf(range) ? StaticStringResource::SkillRangeGlobal() : NumberOrDash(range));
     RadiusValue->SetContent(NumberOrDash(skill.GetImpactRadius(level)));
-    ShowIcon(*CostIcon, tank && tank->TokenIcon ? tank->TokenIcon : DefaultCostIcon);
+    ShowIcon(*CostIcon, CostsTokens(skill) && tank && tank->TokenIcon ? tank->TokenIcon : DefaultCostIcon);
 
     std::string description = TooltipFormatter::Describe(DescriptionOf(*given), variables);
     description.erase(description.find_last_not_of("\r\n") + 1);
@@ -107,9 +115,7 @@ std::string SkillTooltip::DescriptionOf(const SkillTooltipData& data) const {
     if (!rows) return NLS::Localize(description);
 
     using enum SkillDescriptionValueType;
-    const TankSpecification* tank = data.TankSpecification;
-    const std::string resource =
-        tank && tank->TokenName ? NLS::Localize(tank->TokenName) : StaticStringResource::ResourceTypeEnergy();
+    const std::string resource = GetResourceText(*data.SkillSpecification, data.TankSpecification);
     const SkillDescriptionData commonRows[] = {{Range, RangeValue->Content()},
                                                {Radius, RadiusValue->Content()},
                                                {Cooldown, CooldownValue->Content()},

@@ -57,6 +57,9 @@ public:
     Ref<Engine::Rectangle> TextRect, TooltipRect;
 
     static std::string GetTargetingTypeText(Game::Core::SkillTargetingType type);
+    /// What the skill costs: energy, or what its tank has beside that. The tank may be null.
+    static std::string GetResourceText(const Game::Core::UserTriggeredSkillSpecification& skill,
+                                       const Game::Core::TankSpecification* tank);
 
     /// Fails for anything but a `SkillTooltipData`.
     void PopulateUI(const std::any& data) override;

@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "game/core/items/permanent_modifier_specification.h"
+#include "game/core/records/tank_specification.h"
 #include "game/core/skill/skill_specification.h"
 #include "ui/framework/layout_world.h"
 #include "ui/widgets/tooltip_formatter.h"
@@ -13,12 +14,13 @@ using Game::Core::UserTriggeredSkillSpecification;
 
 class SkillTooltipsTest : public LayoutWorld {
 protected:
-    std::string DescriptionOf(const UserTriggeredSkillSpecification& skill) {
+    std::string DescriptionOf(const UserTriggeredSkillSpecification& skill,
+                              const Game::Core::TankSpecification* tank = nullptr) {
         if (!tooltip_) {
             tooltip_ = Show(R"(<object template="UserInterface/Tooltips/SkillTooltip"/>)")
                            .GetComponentInChildren<SkillTooltip>();
         }
-        tooltip_->PopulateUI(SkillTooltip::SkillTooltipData{0, &skill, nullptr});
+        tooltip_->PopulateUI(SkillTooltip::SkillTooltipData{0, &skill, tank});
         return tooltip_->Description->Content();
     }
 
@@ -57,6 +59,15 @@ TEST_F(SkillTooltipsTest, TheAbilitiesOfItemsAreFilledInToo) {
         }
     }
     EXPECT_GT(described, 0);
+}
+
+TEST_F(SkillTooltipsTest, TheFirestartersSkillsTellWhetherTheyCostEnergyOrHeat) {
+    const auto* tank = Engine::Resources::Load<Game::Core::TankSpecification>("GameData/MapObjects/Tank008");
+    for (const auto& [id, cost] : {std::pair{"Tank008FireWall", "ENERGY COST"}, {"Tank008Firestorm", "HEAT COST"}}) {
+        const auto& skill = Engine::Require(
+            Engine::Resources::Load<UserTriggeredSkillSpecification>("GameData/Skills/" + std::string(id)));
+        EXPECT_THAT(DescriptionOf(skill, tank), testing::HasSubstr(cost)) << id;
+    }
 }
 
 TEST_F(SkillTooltipsTest, ANumberChangedInTheRecordShowsInTheTooltip) {

@@ -297,6 +297,15 @@ TEST_F(HudTest, AClickOnAnEffectExplainsItAndDrivesNowhere) {
     EXPECT_LT(Distance(HostTank().Position(), square), 0.1f);
 }
 
+TEST_F(HudTest, TheOwnFrameShowsEnergyAlsoWhereTokensTakeItsPlace) {
+    Play(1, "Tank008");
+    HostTank().SetTokens(100);
+    player.Wait(1);
+    player.Picture("frame-with-tokens");
+    EXPECT_EQ(player.TextOf("PlayerInfoFrame/EnergyText"), "100 / 100");
+    EXPECT_EQ(player.TextOf("OwnEnergy"), std::to_string(int(Tank().EnergyPoints())));
+}
+
 TEST_F(HudTest, TheOwnFrameOpensNoEmptyListOfEffects) {
     PlayInPeace();
     ASSERT_FALSE(Tank().Modifiers().empty()) << "those of its components, which the list leaves out";

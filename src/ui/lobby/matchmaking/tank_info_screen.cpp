@@ -30,8 +30,7 @@ std::shared_ptr<TankSkillViewModel> TankSkillViewModel::Make(std::string_view ta
     skill->Skill = record;
     skill->Level = index < levels.size() ? int32_t(levels[index]) : 0;
     skill->Number = int32_t(index) + 1;
-    const auto* tank = Records().GetTankSpecification(tankId);
-    skill->resource_ = tank && tank->TokenName ? NLS::Localize(tank->TokenName) : Strings::ResourceTypeEnergy();
+    skill->resource_ = SkillTooltip::GetResourceText(*record, Records().GetTankSpecification(tankId));
     return skill;
 }
 
