@@ -16,7 +16,7 @@ struct FirstMatch {
 /// Alone among bots, with the tank that every account begins with.
 FirstMatch PlayFirstMatch(int32_t seed, int32_t profileLevel) {
     MatchHarness match(seed);
-    match.Setup.GameMode = Common::GameMode::Solo;
+    match.Setup.GameMode = Common::GameMode::Coop;
     MiddlingPlayer player(match.AddPlayer(Team::Team01, "Tank024"));
     match.Setup.Players[0].ProfileLevel = profileLevel;
     match.Play();

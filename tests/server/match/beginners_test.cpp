@@ -27,9 +27,8 @@ TEST(Beginners, AreHelpedAgainstBotsAloneUntilTheirTenthLevel) {
         int32_t ProfileLevel;
         bool HasAny;
         int32_t OnFoes;
-    } cases[] = {{GameMode::Solo, 0, true, 4},      {GameMode::Coop, 3, true, 4},   {GameMode::Solo, 8, true, 4},
-                 {GameMode::Solo, 9, false, 0},     {GameMode::Coop, 30, false, 0}, {GameMode::NormalPvp, 0, false, 0},
-                 {GameMode::RankedPvp, 0, false, 0}};
+    } cases[] = {{GameMode::Coop, 0, true, 4},  {GameMode::Coop, 8, true, 4},       {GameMode::Coop, 9, false, 0},
+                 {GameMode::Solo, 0, false, 0}, {GameMode::NormalPvp, 0, false, 0}, {GameMode::RankedPvp, 0, false, 0}};
     for (const auto& test : cases) {
         MatchHarness match;
         match.KeepOnlyMapObjects();

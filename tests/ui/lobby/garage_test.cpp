@@ -52,11 +52,6 @@ protected:
         player.Quit();
         player.EnterLobby();
     }
-    /// Without the help for beginners, which would be in every figure.
-    void Play() {
-        MatchFixture::Play();
-        HostTank().RemoveModifier("Beginner");
-    }
     std::string BuiltIn() {
         return Account().FittedComponents.empty() ? "" : Account().FittedComponents.front().ComponentId;
     }
@@ -157,8 +152,7 @@ TEST_F(Garage, ABetterSkillIsPaidOnceAndHitsHarder) {
     EXPECT_FALSE(player.Sees("SkillsHighlightTarget/Badge/Dot"));
     GoHome();
 
-    Play();
-    MakePeace();
+    PlayInPeace();
     Put(HostEnemy(), square + Vector3{6, 0, 0});
     float damage = 0;
     const auto hits = HostEnemy().OnBeforeDamage.Subscribe([&](auto&, auto& hit) { damage = hit.DamageDone; });
