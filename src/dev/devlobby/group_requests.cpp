@@ -2,6 +2,7 @@
 #include "dev/devlobby/catalogue.h"
 #include "dev/devlobby/lobby_agent.h"
 #include "dev/devlobby/match_maker.h"
+#include "dev/devlobby/match_setup.h"
 #include "dev/devlobby/tokens.h"
 #include "engine/core/time.h"
 

@@ -108,12 +108,4 @@ void LeaveGroups(LobbyAgent& agent, int64_t accountId);
 std::optional<Identity> IdentityOf(Common::AuthenticationMethod method, const std::optional<std::string>& token,
                                    const DevLobbySettings& settings);
 
-/// A message with one field set.
-template <class TMessage, class TValue>
-TMessage With(TValue TMessage::*field, std::type_identity_t<TValue> value) {
-    TMessage message;
-    message.*field = std::move(value);
-    return message;
-}
-
 }  // namespace Vornholt::Dev

@@ -5,6 +5,7 @@
 #include "dev/devlobby/account_messages.h"
 #include "dev/devlobby/account_store.h"
 #include "dev/devlobby/catalogue.h"
+#include "dev/devlobby/match_queue.h"
 #include "dev/devlobby/settings.h"
 #include "dev/devlobby/tokens.h"
 #include "engine/core/require.h"

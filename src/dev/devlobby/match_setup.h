@@ -3,28 +3,13 @@
 #include <span>
 
 #include "dev/devlobby/protocols.h"
-#include "protocol/lobby/match_making.h"
 
 namespace Vornholt::Dev {
 
 class AccountStore;
 struct Catalogue;
 struct DevLobbySettings;
-
-/// A request for a match that has passed the checks.
-struct Ticket {
-    int64_t AccountId = 0;
-    FromClient::RequestMatch Request;
-    /// On the steady clock.
-    double Since = 0;
-    /// Players with the same group, `GroupSize` of them, go into the match together and into one team.
-    Net::Guid GroupId;
-    size_t GroupSize = 1;
-    Common::Team Team = Common::Team::Team01;
-
-    Common::GameMode GameMode() const { return Request.SelectedGameMode; }
-    bool IsWith(const Ticket& other) const { return GroupSize > 1 && GroupId == other.GroupId; }
-};
+struct Ticket;
 
 constexpr bool IsPvp(Common::GameMode mode) {
     return mode == Common::GameMode::NormalPvp || mode == Common::GameMode::RankedPvp;

@@ -20,4 +20,12 @@ std::shared_ptr<T> Share(T message) {
     return std::make_shared<T>(std::move(message));
 }
 
+/// A message with one field set.
+template <class TMessage, class TValue>
+TMessage With(TValue TMessage::*field, std::type_identity_t<TValue> value) {
+    TMessage message;
+    message.*field = std::move(value);
+    return message;
+}
+
 }  // namespace Vornholt::Dev
