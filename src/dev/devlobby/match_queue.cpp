@@ -13,8 +13,9 @@ namespace {
 
 using Common::GameMode;
 
-/// For those who come out of a match to see their rewards and to ask for the next one.
-constexpr float longestReturnSeconds = 60;
+/// For those who come out of a match to see their rewards, to be led through a guided tutorial, which nobody can leave,
+/// and to ask for the next one.
+constexpr float longestReturnSeconds = 120;
 /// How long a player who has not come to his match waits behind the others for the next one.
 constexpr double missedSeconds = 300;
 
@@ -43,7 +44,7 @@ void MatchQueue::Add(const Ticket& ticket, double now) {
     // Their boss may have chosen another mode since.
     for (Ticket& other : party.Tickets) other.Request.SelectedGameMode = ticket.GameMode();
     party.Tickets.push_back(ticket);
-    party.AskedAt = now;
+    party.AskedAt = party.WaitsForPlayersSince = now;
     party.Wait = party.IsComplete() ? WaitForPlayers({&party}) : Wait();
     party.IsNews = true;
     parties_.push_back(std::move(party));
@@ -88,6 +89,7 @@ std::vector<MatchQueue::LineUp> MatchQueue::TakeDue(double now, size_t freeServe
             for (Party* party : together) {
                 party->IsNews |= party->Wait.For != wait.For;
                 party->Wait = wait;
+                if (wait.For != WaitsFor::Players) party->WaitsForPlayersSince = now;
             }
             continue;
         }
@@ -118,7 +120,7 @@ Wait MatchQueue::WaitOf(const std::vector<Party*>& together, double now, size_t&
     const Wait forPlayers = WaitForPlayers(together);
     // Whose turn it is keeps a server even while he waits for others, but not if that may take for ever.
     if (NeedsServer(*together.front()) && std::isfinite(forPlayers.End)) {
-        if (freeServers == 0) return forPlayers.End > now ? forPlayers : Wait{WaitsFor::GameServer};
+        if (freeServers == 0) return {WaitsFor::GameServer};
         --freeServers;
     }
     if (together.front()->GameMode() == GameMode::NormalPvp && !IsFull(together) && AreOthersExpected(now, isIdle))
@@ -129,7 +131,7 @@ Wait MatchQueue::WaitOf(const std::vector<Party*>& together, double now, size_t&
 Wait MatchQueue::WaitForPlayers(const std::vector<Party*>& together) const {
     double earliest = std::numeric_limits<double>::infinity(), latest = 0;
     for (const Party* party : together) {
-        earliest = std::min(earliest, party->AskedAt);
+        earliest = std::min(earliest, party->WaitsForPlayersSince);
         latest = std::max(latest, party->AskedAt);
     }
     const GameMode mode = together.front()->GameMode();
@@ -170,15 +172,18 @@ void MatchQueue::ExpectBack(int64_t accountId, double now) {
     // Who comes out of another match meanwhile makes nobody wait any longer.
     if (returningUntil_ <= now) {
         returning_.clear();
-        returningUntil_ = now + std::min(longestReturnSeconds, 3 * settings_.PvpWaitSec);
+        returningUntil_ = now + std::min(longestReturnSeconds, 6 * settings_.PvpWaitSec);
     }
     returning_.insert(accountId);
 }
 
 bool MatchQueue::AreOthersExpected(double now, const std::function<bool(int64_t)>& isIdle) const {
-    return now < returningUntil_ && std::ranges::any_of(returning_, [&](int64_t accountId) {
-               return isIdle(accountId) && !Find(accountId) && !HasMissed(accountId, now);
-           });
+    const auto isExpected = [&](int64_t accountId) {
+        // Who waits for his group is not back yet.
+        const Party* party = Find(accountId);
+        return isIdle(accountId) && !(party && party->IsComplete()) && !HasMissed(accountId, now);
+    };
+    return now < returningUntil_ && std::ranges::any_of(returning_, isExpected);
 }
 
 bool MatchQueue::NoteMissed(const Ticket& ticket, double now) {

@@ -52,6 +52,9 @@ struct Party {
     Dev::Wait Wait;
     /// When the last of them has asked.
     double AskedAt = 0;
+    /// Since when they wait for nothing but more players. The time without a game server does not count: else they
+    /// would go at once when there is one, without the friend who asks a second later.
+    double WaitsForPlayersSince = 0;
     /// The lower ones have their turn first.
     int32_t Rank = 0;
     /// The players have not been told yet what they wait for.

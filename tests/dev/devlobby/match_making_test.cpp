@@ -233,7 +233,7 @@ struct LateFriendTest : DevLobbyTest {
         for (ScriptedClient* player : {&ann, &*ben}) player->ExpectFinished();
         server.Send(FromServer::LauncherReady());
         server.ExpectNothing();
-        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 60);
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 120);
     }
 
     void PassOnline(double seconds) {
@@ -268,9 +268,8 @@ TEST_F(LateFriendTest, WaitsForNobodyWhoHasLeftOrPlaysSomethingElse) {
     EXPECT_EQ(PeopleInNextMatch(), 1);
 }
 
-TEST_F(LateFriendTest, WaitsNoLongerThanAMinute) {
-    PassOnline(30);
-    PassOnline(29);
+TEST_F(LateFriendTest, WaitsNoLongerThanTwoMinutes) {
+    for (const double seconds : {30, 30, 30, 29}) PassOnline(seconds);
     server.ExpectNothing();
     Pass(1);
     EXPECT_EQ(PeopleInNextMatch(), 1);
@@ -421,7 +420,7 @@ TEST_F(DedicatedMatchTest, CountsAllTheSameWhenItsResultComesLate) {
 TEST_F(DedicatedMatchTest, IsPaidToOneWhoWaitsForTheNextMatchWithoutTakingHimAway) {
     LoseServer();
     client->RequestMatch(GameMode::NormalPvp);
-    client->ExpectStatus({INPROGRESS});
+    client->ExpectStatus({INPROGRESS, RETRY});
     server.emplace(Lobby()).Report(match);
     client->Expect<ToClient::UserTanks>();
     client->Expect<ToClient::UserAcquisitionClientData>();

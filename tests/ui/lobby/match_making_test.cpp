@@ -305,7 +305,6 @@ TEST(Group, AfterAMatchTheMainScreenAsksOnceWhetherToStay) {
 
 TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     LobbyPlayer player;
-    player.Lobby().Settings().PvpWaitSec = 60;  // the real lobby does not know of the group
     auto& social = Data().SocialService();
     const auto group = JoinAdasGroup();
     // He has played no match yet, and alone he would get his first one at once.
@@ -318,7 +317,8 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     player.Tap("Tanks/Tank001");
     player.WaitFor("TankInfo");
 
-    group->BossGameMode = GameMode::NormalPvp;
+    // The real lobby does not know of the group. For a ranked match he waits there until it is full.
+    group->BossGameMode = GameMode::RankedPvp;
     social.HandleGroupStatusChanged(group);
     player.Wait(0.5f);
     player.Tap("NeutralButton");
@@ -326,7 +326,7 @@ TEST(Group, AMemberFollowsHisBossAndWaitsForHim) {
     player.Tap("StartButton");
     player.WaitFor("LeaveWaitButton");
     player.Picture("group_wait");
-    EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::NormalPvp);
+    EXPECT_EQ(ClientContext::Current().MatchMakeRequest->SelectedGameMode, GameMode::RankedPvp);
     EXPECT_TRUE(player.Reads("Ada"));
 
     group->BossGameMode = GameMode::Coop;
