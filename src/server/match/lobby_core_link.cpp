@@ -103,7 +103,8 @@ void LobbyCoreLink::Register() {
 void LobbyCoreLink::OnMessage(const Net::Message& message) {
     const auto* status = dynamic_cast<const FromLobbyCore::StatusMessage*>(&message);
     const std::string refusal = status ? status->message.value_or("") : "";
-    if (std::exchange(refusal_, refusal) != refusal && status) lobbyCoreLog.Warn("The lobby core says: " + refusal);
+    if (std::exchange(refusal_, refusal) != refusal)
+        status ? lobbyCoreLog.Warn("The lobby core says: " + refusal) : lobbyCoreLog.Info(wording_.Established);
 
     const Engine::LogContext context(wording_.MessageContext + Net::ShortName(Net::TypeOf(message)));
     try {

@@ -1,3 +1,4 @@
+#include "engine/core/log_outputs.h"
 #include "game/server/objects/server_tank.h"
 #include "game/server/server_context.h"
 #include "net/link/intern_connection.h"
@@ -69,7 +70,7 @@ TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {
     EXPECT_GE(lobby.Received<ToLobbyCore::Alive>().size(), 2u);
 }
 
-TEST_F(LobbyLink, WhyTheLobbyCoreSendsItAwayIsLoggedOnce) {
+TEST_F(LobbyLink, WhyTheLobbyCoreSendsItAwayIsLoggedOnceAndWhenItDoesNotAnyMore) {
     match.Configuration.LobbyCoreAliveRequestIntervalMs = -1;  // else the lobby core would answer
     match.Play();
     FromLobbyCore::StatusMessage refusal;
@@ -85,6 +86,14 @@ TEST_F(LobbyLink, WhyTheLobbyCoreSendsItAwayIsLoggedOnce) {
     EXPECT_EQ(
         std::ranges::count_if(warnings, [](const auto& line) { return line.find("Your port is taken.") != line.npos; }),
         1);
+
+    std::vector<std::string> lines;
+    Engine::AddLogOutput({.Layout = "%message", .Write = [&](const auto& line) { lines.push_back(line); }},
+                         "LobbyCoreClient");
+    for (int answer = 0; answer < 2; ++answer) lobby.Send(FromLobbyCore::AliveResponse());
+    match.Step(2);
+    Engine::ResetLogOutputs();
+    EXPECT_EQ(lines, std::vector<std::string>{"connection to lobby core established"});
 }
 
 TEST_F(LobbyLink, OnlyMissingHumansAreReported) {
