@@ -6,6 +6,7 @@
 #include "dev/devlobby/settings.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "net/transport/address.h"
 
 namespace Vornholt::Dev {
@@ -17,6 +18,7 @@ using Engine::Format;
 const Engine::Logger coreLog = Engine::Logger::Get("LobbyCore");
 
 /// A game server says every two seconds that it is there. One whose machine has lost its power never says goodbye.
+constexpr double usualSilenceSeconds = 4;
 constexpr int64_t longestSilenceMs = 30'000;
 
 /// A server that tells only the name of its machine is where its link comes from. On the lobby's own machine it needs
@@ -33,6 +35,8 @@ std::string PlaceText(const Net::EndPoint& address) {
 
 }  // namespace
 
+bool GameServer::IsSilent() const { return Engine::Clock::Steady() > LastHeard + usualSilenceSeconds; }
+
 GameServers::GameServers(const DevLobbySettings& settings)
     : settings_(settings),
       core_({FromServer::BaseMessage::Protocol, ToServer::BaseMessage::Protocol, GameServerFrameLimit}) {
@@ -41,6 +45,7 @@ GameServers::GameServers(const DevLobbySettings& settings)
         core_.Send(server.shared_from_this(), std::make_shared<ToServer::AliveResponse>());
     });
     subscriptions_.push_back(core_.OnClientMessageReceived.Subscribe([this](const auto& server, const auto& message) {
+        server->LastHeard = Engine::Clock::Steady();
         Engine::Guarded([&] { actions_.ProcessEvent(*server, *message); });
     }));
     subscriptions_.push_back(

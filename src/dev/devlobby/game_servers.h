@@ -16,6 +16,11 @@ struct GameServer : std::enable_shared_from_this<GameServer> {
     std::string Instance;
     /// It waits for a match.
     bool IsFree = false;
+    /// On the steady clock.
+    double LastHeard = 0;
+
+    /// It has not said for a while that it is there. Perhaps its machine is off the network.
+    bool IsSilent() const;
 };
 
 /// The port of the game servers, and who of them is there. Towards them it is the lobby core.

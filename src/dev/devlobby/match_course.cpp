@@ -23,6 +23,21 @@ constexpr double shortestMatchSeconds = 120;
 /// For a client to answer that its player comes. It does so before it loads the map, which may take a minute.
 constexpr double answerSeconds = 15;
 
+/// Who is not in it has got no result. The player of a local match has ended it himself then.
+FromServer::PlayerResult ResultOf(const OpenMatch& match, const Seat& seat, const FromServer::MatchResult& result) {
+    const auto& players = result.PlayerResults;
+    const auto own = std::ranges::find(players, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
+    if (own != players.end()) return *own;
+    return {.PlayerState = Common::MatchPlayerState::Aborted, .WasConnectedAtMatchEnd = !match.Server};
+}
+
+/// How long the match was played, by its own steps: a machine that sleeps does not play. In a local match nobody can
+/// have played for longer than the lobby's clock says.
+double SecondsPlayed(const OpenMatch& match, const FromServer::MatchResult& result) {
+    const double passed = Clock::Steady() - match.BegunAt, told = result.EndUtc.SecondsSince(result.BeginUtc);
+    return told > 0 && (match.Server || told < passed) ? told : passed;
+}
+
 }  // namespace
 
 void MatchMaker::TakeUpMatches() {
@@ -40,8 +55,10 @@ void MatchMaker::HearGameServers() {
     servers_.On<FromServer::MatchReady>([this](GameServer& server, const auto&) { OnMatchReady(server); });
     servers_.On<FromServer::MatchResult>(
         [this](GameServer& server, const auto& result) { OnMatchResult(server, result); });
-    servers_.On<FromServer::PlayerTimeout>([this](GameServer&, const auto& timeout) {
-        if (const Seat* seat = PlaceOf(timeout.AccountId).Seat) NoteMissed(*seat);
+    servers_.On<FromServer::PlayerTimeout>([this](GameServer& server, const auto& timeout) {
+        // Who has cancelled it, or gone on to another one, has not kept this server waiting.
+        const auto [match, seat] = PlaceOf(timeout.AccountId);
+        if (match && match == MatchAt(server.Address)) NoteMissed(*seat);
     });
 }
 
@@ -86,12 +103,11 @@ void MatchMaker::OnMatchResult(GameServer& server, const FromServer::MatchResult
     if (reported != matches_.end()) {
         // Who leaves a match to itself has kept its game server for nothing, too.
         for (const Seat& seat : reported->Seats) {
-            const auto own = std::ranges::find(result.PlayerResults, seat.Entry.OneTimeToken,
-                                               &FromServer::PlayerResult::PlayerToken);
-            const bool isGone = own != result.PlayerResults.end() && (!own->WasConnectedAtMatchEnd || own->WasAfk);
+            const FromServer::PlayerResult own = ResultOf(*reported, seat, result);
+            const bool isGone = !own.WasConnectedAtMatchEnd || own.WasAfk;
             if (result.EndReason == Common::MatchEndReason::AbortMatch && isGone) NoteMissed(seat);
         }
-        reported->State == MatchState::SettingUp ? GiveUp(*reported) : Finish(*reported, result.PlayerResults);
+        reported->State == MatchState::SettingUp ? GiveUp(*reported) : Finish(*reported, result);
         accounts_.Save();
     } else {
         matchCourseLog.Info(Format("Game server {0} reports a match that is over or unknown.", server.Instance));
@@ -104,16 +120,14 @@ void MatchMaker::OnMatchResult(GameServer& server, const FromServer::MatchResult
 void MatchMaker::TakeLocalResult(int64_t accountId, const FromServer::MatchResult& result) {
     const auto [match, seat] = PlaceOf(accountId);
     if (!match || match->Server) return;
-    const double seconds = Clock::Steady() - seat->SentAt;
+    const double seconds = SecondsPlayed(*match, result);
     const bool isTutorial = match->Setup->GameMode == Common::GameMode::Tutorial1;
     // Whoever leaves so early has aborted it.
     if (!settings_.ShortMatches && !isTutorial && seconds < shortestMatchSeconds) return Finish(*match, {});
 
-    const auto& players = result.PlayerResults;
-    const auto own = std::ranges::find(players, seat->Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
     const double minutes = settings_.ShortMatches ? INFINITY : seconds / 60;
-    if (own != players.end() && IsPlausible(*own, match->Setup->GameMode, minutes, catalogue_))
-        return Finish(*match, players);
+    const FromServer::PlayerResult own = ResultOf(*match, *seat, result);
+    if (own.PlayerToken && IsPlausible(own, match->Setup->GameMode, minutes, catalogue_)) return Finish(*match, result);
     if (sessions_.MayLog(*sessions_.Find(accountId)))
         matchCourseLog.Warn(Format("Account {0} reports a result that no match can have.", accountId));
     Finish(*match, {});
@@ -152,13 +166,13 @@ void MatchMaker::LetPlayersGo(OpenMatch& match) {
     const std::vector<Seat> seats = std::exchange(match.Seats, {});
     match.FormerSeats.insert(match.FormerSeats.end(), seats.begin(), seats.end());
     Keep(match);
-    for (const Seat& seat : seats) BookFor(seat, match, {.PlayerState = Common::MatchPlayerState::Aborted});
+    for (const Seat& seat : seats) BookFor(seat, match, {});
 }
 
 void MatchMaker::TakePlayersBack(OpenMatch& match) {
     match.Become(MatchState::Running);
     for (const Seat& seat : std::exchange(match.FormerSeats, {})) {
-        const bool isElsewhere = HasAsked(seat.AccountId());
+        const bool isElsewhere = queue_.Find(seat.AccountId()) || IsInMatch(seat.AccountId());
         (isElsewhere ? match.FormerSeats : match.Seats).push_back(seat);
         if (!isElsewhere) OnChanged.Raise(seat.AccountId());
     }
@@ -195,7 +209,7 @@ void MatchMaker::GiveUp(OpenMatch& match) {
     for (const Seat& seat : seats) OnChanged.Raise(seat.AccountId());
 }
 
-void MatchMaker::Finish(OpenMatch& open, std::span<const FromServer::PlayerResult> results) {
+void MatchMaker::Finish(OpenMatch& open, const FromServer::MatchResult& result) {
     OpenMatch match = open;
     Drop(open);
     matchCourseLog.Debug(Format("Match {0} has ended.", match.Setup->MatchId.ToString()));
@@ -203,26 +217,22 @@ void MatchMaker::Finish(OpenMatch& open, std::span<const FromServer::PlayerResul
     if (match.Server && servers_.Free().empty())
         for (const Seat& seat : match.Seats) queue_.ExpectBack(seat.AccountId(), Clock::Steady());
 
-    // The player of a local match has ended it himself.
-    const FromServer::PlayerResult aborted{.PlayerState = Common::MatchPlayerState::Aborted,
-                                           .WasConnectedAtMatchEnd = !match.Server};
-    const auto resultOf = [&](const Seat& seat) {
-        const auto own = std::ranges::find(results, seat.Entry.OneTimeToken, &FromServer::PlayerResult::PlayerToken);
-        return own == results.end() ? aborted : *own;
-    };
     for (Seat& seat : match.Seats) {
         WithdrawOffer(seat);
-        BookFor(seat, match, resultOf(seat));
+        BookFor(seat, match, result);
     }
-    // They know already that it is lost.
+    // Who has gone on knows already that it is lost.
     for (const Seat& seat : match.FormerSeats)
-        if (const auto result = resultOf(seat); result.PlayerState != aborted.PlayerState) BookFor(seat, match, result);
+        if (ResultOf(match, seat, result).PlayerState != Common::MatchPlayerState::Aborted)
+            BookFor(seat, match, result);
 }
 
-void MatchMaker::BookFor(const Seat& seat, const OpenMatch& match, const FromServer::PlayerResult& result) {
+void MatchMaker::BookFor(const Seat& seat, const OpenMatch& match, const FromServer::MatchResult& result) {
     const int64_t accountId = seat.AccountId();
-    const auto seconds = int64_t(Clock::Steady() - match.BegunAt);
-    const Outcome outcome{match.Id, match.Setup->GameMode, seconds, accounts_.CurrentSeason().Id, seat.Entry, result};
+    if (!accounts_.All().contains(accountId)) return;  // it has given way to a newcomer meanwhile
+    const FromServer::PlayerResult own = ResultOf(match, seat, result);
+    const auto seconds = int64_t(SecondsPlayed(match, result));
+    const Outcome outcome{match.Id, match.Setup->GameMode, seconds, accounts_.CurrentSeason().Id, seat.Entry, own};
     auto messages = Book(accounts_.Edit(accountId), outcome, catalogue_);
     // The last one shows his rewards, and would take him away from the match that he waits for.
     if (HasAsked(accountId)) messages.pop_back();

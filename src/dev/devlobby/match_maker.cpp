@@ -122,15 +122,19 @@ void MatchMaker::Leave(int64_t accountId) {
     if (!match) return;
     const Seat own = *seat;
     match->Seats.erase(match->Seats.begin() + (seat - match->Seats.data()));
-    if (match->State == MatchState::ServerAway) match->FormerSeats.push_back(own);
+    if (MayBeOver(*match)) match->FormerSeats.push_back(own);
     if (match->State == MatchState::SettingUp) {
-        std::erase_if(match->Seats, [&](const Seat& other) {
-            const bool isWithHim = other.Ticket.IsWith(own.Ticket);
-            if (isWithHim) queue_.Add(other.Ticket, Clock::Steady());
-            return isWithHim;
-        });
+        const auto isWithHim = [&](const Seat& other) { return other.Ticket.IsWith(own.Ticket); };
+        for (const Seat& other : match->Seats)
+            if (isWithHim(other)) queue_.Add(other.Ticket, Clock::Steady());
+        std::erase_if(match->Seats, isWithHim);
     }
     !match->Server && match->Seats.empty() ? Drop(*match) : Keep(*match);
+}
+
+bool MatchMaker::MayBeOver(const OpenMatch& match) const {
+    const GameServer* server = servers_.Find(match.Server);
+    return match.Server && match.State != MatchState::SettingUp && (!server || server->IsSilent());
 }
 
 void MatchMaker::BeginDueMatches() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <list>
-#include <span>
 
 #include "dev/devlobby/community.h"
 #include "dev/devlobby/game_servers.h"
@@ -74,6 +73,8 @@ private:
     std::optional<Common::GameMode> AwaitedMode(int64_t accountId);
     /// Takes him out of the queue and of his match. The others of his group wait for him again, unless theirs runs.
     void Leave(int64_t accountId);
+    /// Whether its result may be on the way while its game server cannot be heard.
+    bool MayBeOver(const OpenMatch& match) const;
     void BeginDueMatches();
     void Begin(const MatchQueue::LineUp& lineUp);
     void SendInto(const OpenMatch& match, Seat& seat);
@@ -104,8 +105,8 @@ private:
     /// Its game server has not got it going, or has begun anew.
     void GiveUp(OpenMatch& match);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
-    void Finish(OpenMatch& match, std::span<const FromServer::PlayerResult> results);
-    void BookFor(const Seat& seat, const OpenMatch& match, const FromServer::PlayerResult& result);
+    void Finish(OpenMatch& match, const FromServer::MatchResult& result);
+    void BookFor(const Seat& seat, const OpenMatch& match, const FromServer::MatchResult& result);
     void WithdrawOffer(Seat& seat);
     /// To be called after each change that must outlast the process.
     void Keep(const OpenMatch& match);

@@ -16,7 +16,7 @@ bool IsPlausible(const FromServer::PlayerResult& result, Common::GameMode mode, 
 struct Outcome {
     int64_t MatchId = 0;
     Common::GameMode GameMode{};
-    /// How long it has lasted, by the lobby's clock: the client says what it likes.
+    /// How long he can have played it. No client is believed more.
     int64_t Seconds = 0;
     int64_t SeasonId = 0;
     /// Tank, supply and premium are taken from here: the result cannot claim others.

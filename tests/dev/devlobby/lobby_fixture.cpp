@@ -103,8 +103,9 @@ FromServer::PlayerResult ScriptedClient::BeginLocalMatch(const std::string& tank
     return {.PlayerToken = ExpectStatus({Status::SUCCESS}).OneTimeToken, .PlayerState = Common::MatchPlayerState::Won};
 }
 
-void ScriptedClient::Report(const FromServer::PlayerResult& result) {
+void ScriptedClient::Report(const FromServer::PlayerResult& result, double seconds) {
     FromServer::MatchResult match;
+    match.EndUtc = match.BeginUtc.AddSeconds(seconds);
     match.PlayerResults = {result};
     Send(FromClient::LocalMatchResult(Share(match)));
 }
@@ -168,11 +169,15 @@ void DevLobbyTest::Restart() {
     lobby_.emplace(settings_);
 }
 
-Account DevLobbyTest::AfterAKill(int64_t accountId) const {
-    const std::string copy = folder_ + "/copy.db";
+void DevLobbyTest::CopyDataFile(const std::string& copy) const {
     for (const char* file : {"", "-wal"})
         std::filesystem::copy_file(settings_.DataFile + file, copy + file,
                                    std::filesystem::copy_options::overwrite_existing);
+}
+
+Account DevLobbyTest::AfterAKill(int64_t accountId) const {
+    const std::string copy = folder_ + "/copy.db";
+    CopyDataFile(copy);
     return AccountStore(copy).Get(accountId);
 }
 

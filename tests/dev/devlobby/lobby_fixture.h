@@ -36,6 +36,9 @@ public:
             if (Net::TypeOf(*message) == Net::TypeOf<T>()) return dynamic_cast<const T&>(*message);
         }
     }
+    /// All that has come since the last time.
+    std::deque<std::shared_ptr<const Net::Message>> TakeReceived() { return std::exchange(received_, {}); }
+    bool IsConnected() const { return link_->ConnectionState() == Net::ClientConnectionState::Connected; }
     void WaitUntilClosed();
     void StepUntil(const std::function<bool()>& done, const std::string& what);
 
@@ -67,7 +70,8 @@ struct ScriptedClient : Peer {
     ToClient::MatchMakeResponse ExpectStatus(std::initializer_list<Status> statuses);
     /// Returns the result of a victory that has brought nothing.
     FromServer::PlayerResult BeginLocalMatch(const std::string& tankId = "Tank024");
-    void Report(const FromServer::PlayerResult& result);
+    /// With the seconds that the match says it has lasted.
+    void Report(const FromServer::PlayerResult& result, double seconds = 0);
     /// With all that comes before it.
     ToClient::MatchFinished ExpectFinished(bool withLevelUp = false);
 };
@@ -91,7 +95,8 @@ protected:
     DevLobby& Lobby() { return *lobby_; }
     void Restart();
     void Pass(double seconds);
-    /// What the next lobby would find if this one were killed now.
+    /// Copies what the next lobby would find if this one were killed now.
+    void CopyDataFile(const std::string& copy) const;
     Account AfterAKill(int64_t accountId) const;
 
     const std::string folder_ = testing::TempDir() + "devlobby-" + std::to_string(getpid());

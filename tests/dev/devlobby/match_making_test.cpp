@@ -36,6 +36,14 @@ struct DedicatedMatchTest : DevLobbyTest {
         // The socket closes before the lobby hears of it, and the time for a comeback counts from then.
         client->StepUntil([&] { return Lobby().RegisteredGameServers() == 0; }, "the lobby to miss its server");
     }
+    /// The player waits for the next match, so the rewards are not shown to him.
+    void ExpectPaidInTheQueue() {
+        client->Expect<ToClient::UserTanks>();
+        client->Expect<ToClient::UserAcquisitionClientData>();
+        client->Expect<ToClient::RewardStatus>();
+        client->ExpectNothing();
+        EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
+    }
     /// When the match is over, and its server gets ready for the next one.
     void ExpectOthersToComeFirst() {
         client->ExpectFinished();
@@ -303,6 +311,29 @@ TEST_F(DedicatedMatchTest, WhoDoesNotComeWaitsBehindTheOthersForTheNextOne) {
     ExpectOthersToComeFirst();
 }
 
+TEST_F(DevLobbyTest, WhoCancelsAtTheLastMomentHasNotKeptAServerForNothing) {
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedGameServer server(Lobby());
+    ScriptedClient player(Lobby()), other(Lobby());
+    server.Send(FromServer::LauncherReady());
+    player.LogIn().RequestMatch(GameMode::Solo);
+    const auto match = server.Expect<ToServer::BeginMatch>();
+    player.Send(FromClient::AbortMatchMaking());
+    player.ExpectStatus({INPROGRESS, FOUND, CANCELLED});
+    server.Send(FromServer::MatchReady());
+    FromServer::PlayerTimeout timeout;
+    timeout.AccountId = player.AccountId;
+    server.Send(timeout);
+    server.Report(match);
+
+    player.RequestMatch(GameMode::Solo);
+    player.ExpectStatus({INPROGRESS, RETRY});
+    other.LogIn().RequestMatch(GameMode::Solo);
+    other.ExpectStatus({INPROGRESS, RETRY});
+    server.Send(FromServer::LauncherReady());
+    EXPECT_EQ(server.Expect<ToServer::BeginMatch>().Players.at(0).AccountId, player.AccountId);
+}
+
 TEST_F(DedicatedMatchTest, SoDoesWhoLeavesItToItself) {
     FromServer::MatchResult result;
     result.EndReason = Common::MatchEndReason::AbortMatch;
@@ -422,11 +453,46 @@ TEST_F(DedicatedMatchTest, IsPaidToOneWhoWaitsForTheNextMatchWithoutTakingHimAwa
     client->RequestMatch(GameMode::NormalPvp);
     client->ExpectStatus({INPROGRESS, RETRY});
     server.emplace(Lobby()).Report(match);
-    client->Expect<ToClient::UserTanks>();
-    client->Expect<ToClient::UserAcquisitionClientData>();
-    client->Expect<ToClient::RewardStatus>();
-    client->ExpectNothing();
-    EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
+    ExpectPaidInTheQueue();
+}
+
+TEST_F(DedicatedMatchTest, IsPaidThoughItsServerHasDroppedOffTheNetworkWithoutAWord) {
+    Pass(5);
+    client->RequestMatch(GameMode::NormalPvp);
+    client->ExpectStatus({INPROGRESS, RETRY});
+    server->Report(match);
+    ExpectPaidInTheQueue();
+}
+
+TEST_F(DedicatedMatchTest, TakesNobodyBackWhoHasALocalMatchMeanwhile) {
+    LoseServer();
+    Lobby().Settings().Matches = "auto";
+    const auto victory = client->BeginLocalMatch();
+    const std::string token = client->Token;
+    client.emplace(Lobby());
+    server.emplace(Lobby()).Send(FromServer::MatchReady());
+    server->ExpectNothing();
+    client->LogIn(token).Report(victory);
+    EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
+}
+
+TEST_F(DevLobbyTest, AMatchCountsForTheOthersWhenAnAccountHasGivenWayToANewcomer) {
+    ScriptedGameServer server(Lobby());
+    std::optional<ScriptedClient> gone(Lobby());
+    ScriptedClient player(Lobby());
+    server.Send(FromServer::LauncherReady());
+    for (ScriptedClient* client : {&*gone, &player}) client->LogIn().RequestMatch(GameMode::NormalPvp);
+    player.ExpectStatus({INPROGRESS});
+    Pass(20);
+    const auto match = server.Expect<ToServer::BeginMatch>();
+    server.Send(FromServer::MatchReady());
+    player.ExpectStatus({FOUND, START, SUCCESS});
+    const int64_t goneId = gone->AccountId;
+    gone.reset();
+    player.ExpectNothing();
+    Lobby().Accounts().Remove(goneId);
+    server.Report(match);
+    EXPECT_EQ(player.ExpectFinished().Result, MatchFinishedResult::Defeat);
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerHasStartedAnew) {

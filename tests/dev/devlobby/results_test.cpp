@@ -161,6 +161,31 @@ TEST_F(DevLobbyTest, ABestTimeIsMeasuredWhateverTheClockOnTheWallShows) {
     EXPECT_EQ(client.Stored().History.front().End - client.Stored().History.front().Begin, 20);
 }
 
+TEST_F(DevLobbyTest, ABestTimeIsTheTimePlayedAndNoneThatCannotBe) {
+    Lobby().Settings().ShortMatches = false;
+    ScriptedClient client(Lobby());
+    client.LogIn();
+    const struct {
+        double Told;
+        int64_t Best;
+        const char* Case;
+    } cases[] = {{140, 140, "the machine has slept for a minute"},
+                 {300, 200, "it cannot have played so long"},
+                 {0, 200, "it does not say"},
+                 {110, 0, "nobody wins so fast"}};
+    for (const auto& [told, best, text] : cases) {
+        Lobby().Accounts().Edit(client.AccountId).Season = {};
+        const PlayerResult result = client.BeginLocalMatch();
+        for (int part = 0; part < 4; ++part) {
+            Pass(50);
+            client.ExpectNothing();
+        }
+        client.Report(result, told);
+        client.ExpectFinished();
+        EXPECT_EQ(client.Stored().Season.BestSoloSeconds, best) << text;
+    }
+}
+
 TEST_F(DevLobbyTest, AClockThatWasAheadOnceHoldsUpNeitherMissionsNorSeason) {
     constexpr double month = 30 * 24 * 60 * 60;
     Account account;
