@@ -146,7 +146,7 @@ TEST(LongTogether, WhoComesLateAndWhoseLaptopSleptPlayTheNextMatchWithTheOthers)
     ben.Do("ExpectError connection to game server lost");
     ben.Suspend();
     SeekPvp(cid, "Tank024");
-    cid.Do("WaitForText All game servers are in use.", "Picture wait_servers");
+    cid.Do("WaitForText All game servers are in use.", "Picture wait_servers", "Wait 12");  // until Ben is missed
 
     ann.Do("WinNow");
     LeaveMatch(ann);
@@ -159,6 +159,31 @@ TEST(LongTogether, WhoComesLateAndWhoseLaptopSleptPlayTheNextMatchWithTheOthers)
     }
     for (PlayerProcess* player : {&ann, &ben, &cid}) player->Do("WaitForOwnTank");
     for (const std::string& name : {annName, benName, cidName}) EXPECT_THAT(ann.Do("Tanks"), HasSubstr(name));
+}
+
+TEST(LongTogether, TwoWhoComeLatePlayTheNextMatchWithTheSquadOfTheOthers) {
+    const OnlineWorld world({"--PvpWaitSec=20"});
+    Friends friends(world);
+    PlayerProcess &ann = friends.Ann, &ben = friends.Ben, &cid = friends.Cid, dan(world.Port());
+    Rename(dan, "Daniel");
+    for (PlayerProcess* player : {&ann, &ben}) SeekPvp(*player, "Tank024");
+    for (PlayerProcess* player : {&ann, &ben}) player->Do("WaitForBattle");
+    for (PlayerProcess* player : {&cid, &dan}) SeekPvp(*player, "Tank024");
+    for (PlayerProcess* player : {&cid, &dan}) player->Do("WaitForText All game servers are in use.");
+
+    ann.Do("WinNow");
+    for (PlayerProcess* player : {&ann, &ben}) {
+        LeaveMatch(*player);
+        CollectRewards(*player);
+    }
+    ann.Do("Tap PlayPvpButton", "Tap Tanks/Tank002");
+    Invite(ann, "Benno");
+    Accept(ben);
+    ann.Do("Tap StartButton", "WaitForText Waiting for your squad", "Wait 25");
+    for (PlayerProcess* player : {&cid, &dan}) player->Do("WaitForText The players of the last match are coming back.");
+    ben.Do("Tap Tanks/Tank024", "Tap StartButton");
+    for (PlayerProcess* player : {&ann, &ben, &cid, &dan}) player->Do("WaitForOwnTank");
+    ExpectSides(ann, {"friend Annika", "friend Benno", "enemy Cidney", "enemy Daniel"});
 }
 
 TEST(LongTogether, AMatchEndsForEachAsHeHasPlayedIt) {

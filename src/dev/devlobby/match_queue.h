@@ -84,7 +84,8 @@ public:
         std::vector<Ticket> Players;
         bool NeedsServer = false;
     };
-    /// Decides what each party waits for now. Those who need not wait any longer leave the queue.
+    /// Decides what each party waits for now. Those who need not wait any longer leave the queue. `isIdle` tells of an
+    /// account whether its player is there, and in no match.
     std::vector<LineUp> TakeDue(double now, size_t freeServers, const std::function<bool(int64_t)>& isIdle);
     /// The parties whose players have to be told what they wait for.
     std::vector<Party> TakeNews();
