@@ -43,6 +43,7 @@ void MatchFixture::MakePeace() {
     for (const auto& base : Host().All<Server::ServerBase>()) base->EnableMarchingCreeps = false;
     for (const auto& tank : Host().Tanks()) {
         dynamic_cast<Server::ServerMapService&>(Host()).UninstallAI(*tank);
+        tank->OrderAttack(nullptr, false);  // else the turret shoots on, as for a player who returns
     }
     Put(HostTank(), square);
     player.Wait(1.5f);  // the camera
