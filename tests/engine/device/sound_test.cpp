@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -16,32 +17,27 @@
 
 namespace Engine {
 
-/// What would go to the loudspeakers goes to a file.
 class SoundTest : public TestWorld {
 protected:
     SoundTest() {
-        setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", file_.c_str(), 1);
-        setenv("SDL_DISKAUDIODELAY", "5", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
         Sound::Open();
+        Sound::Capture(0);  // from here on the device's thread takes nothing away
         SceneObject::Create("Ear")->AddComponent<AudioListener>();
     }
     ~SoundTest() override { Sound::Close(); }
 
     struct Peaks {
         int Left = 0, Right = 0, Difference = 0;
-    };
-    Peaks Hear() const {
-        std::ifstream file(file_, std::ios::binary);
-        Peaks peaks;
-        int16_t frame[2];
-        while (file.read(reinterpret_cast<char*>(frame), sizeof frame)) {
-            peaks.Left = std::max(peaks.Left, std::abs(int(frame[0])));
-            peaks.Right = std::max(peaks.Right, std::abs(int(frame[1])));
-            peaks.Difference = std::max(peaks.Difference, std::abs(frame[0] - frame[1]));
+
+        void Add(const std::vector<int16_t>& samples) {
+            for (size_t i = 0; i + 1 < samples.size(); i += 2) {
+                Left = std::max(Left, std::abs(samples[i]));
+                Right = std::max(Right, std::abs(samples[i + 1]));
+                Difference = std::max(Difference, std::abs(samples[i] - samples[i + 1]));
+            }
         }
-        return peaks;
-    }
+    };
     static AudioSource* AddSource(Ref<AudioClip> clip, float pan) {
         auto* source = SceneObject::Create("Source")->AddComponent<AudioSource>();
         source->Clip = std::move(clip);
@@ -58,24 +54,42 @@ protected:
         std::memcpy(&wave[head - sizeof size], &size, sizeof size);
         return wave.append(reinterpret_cast<const char*>(samples.data()), size);
     }
-    /// Until something comes from the right.
-    void Wait(int steps = 0) {
-        for (int wait = 0; wait < 200 && Hear().Right == 0; ++wait) {
-            Step(steps);
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    /// Until something comes from the right, however long the machine takes to decode it.
+    static Peaks WaitForSound() {
+        Peaks heard;
+        while (heard.Right <= 100) {
+            Step();
+            heard.Add(Sound::Capture(1 / 32.));
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        return heard;
     }
-
-    std::string file_ = testing::TempDir() + "/sound.raw";
 };
 
-TEST_F(SoundTest, PlaysAClipOnItsSide) {
+TEST_F(SoundTest, TheDevicePlaysAClipOnItsSide) {
+    // What would go to the loudspeakers goes to a file.
+    Sound::Close();
+    const std::string path = testing::TempDir() + "/sound.raw";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "5", 1);
+    Sound::Open();
+
     const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Interface/Click"), 1);
     source->PlayOneShot(source->Clip);
     Step();
-    Wait();
-    EXPECT_GT(Hear().Right, 1000);
-    EXPECT_LT(Hear().Left, 10);
+    std::vector<int16_t> samples(Sound::Rate);  // half a second
+    const auto end = std::filesystem::file_size(path) + samples.size() * sizeof samples[0];
+    while (std::filesystem::file_size(path) < end) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Sound::Close();
+
+    samples.resize(std::filesystem::file_size(path) / sizeof samples[0]);
+    std::ifstream(path, std::ios::binary)
+        .read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * sizeof samples[0]));
+    Peaks heard;
+    heard.Add(samples);
+    EXPECT_GT(heard.Right, 1000);
+    EXPECT_LT(heard.Left, 10);
 }
 
 TEST_F(SoundTest, AShotIsHeardFromItsFirstMomentAndOnlyOnce) {
@@ -116,9 +130,10 @@ TEST_F(SoundTest, AnEffectIsNotHeardBeforeItHasSetItsVolume) {
 }
 
 TEST_F(SoundTest, MusicIsDecodedInTheBackground) {
-    AddSource(Resources::Load<AudioClip>("Sounds/Music/Calm"), 0)->Play();
-    Wait(1);
-    EXPECT_TRUE(Hear().Left > 100 && Hear().Right > 100);
+    AudioSource* music = AddSource(Resources::Load<AudioClip>("Sounds/Music/Calm"), 0);
+    music->Loop = true;
+    music->Play();
+    EXPECT_GT(WaitForSound().Left, 100);
 }
 
 TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
@@ -138,19 +153,19 @@ TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     right->PlayDelayed(1 / 32.f);
-    Wait(1);
-    EXPECT_GT(Hear().Left, 100);
-    EXPECT_LE(Hear().Difference, 1) << "but for rounding";
+    const Peaks heard = WaitForSound();
+    EXPECT_GT(heard.Left, 100);
+    EXPECT_LE(heard.Difference, 1) << "but for rounding";
 }
 
 TEST_F(SoundTest, ManyShotsAtOnceDoNotClip) {
     const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Battle/Shot"), 0);
     for (int i = 0; i < 20; ++i) source->PlayOneShot(source->Clip);
     Step();
-    Wait();
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    EXPECT_GT(Hear().Right, 20000);
-    EXPECT_LT(Hear().Right, 32767);
+    Peaks heard;
+    heard.Add(Sound::Capture(0.5));
+    EXPECT_GT(heard.Right, 20000);
+    EXPECT_LT(heard.Right, 32767);
 }
 
 }  // namespace Engine
