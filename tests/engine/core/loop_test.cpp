@@ -29,6 +29,7 @@ struct Clockwork : Component {
 struct LoopTest : TestWorld {
     LoopTest() {
         fixedSteps = frames = 0;
+        stepTime = frameTime = 0;
         SceneObject::Create()->AddComponent<Clockwork>();
     }
 };

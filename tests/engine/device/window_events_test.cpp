@@ -54,6 +54,12 @@ protected:
         event.tfinger.y = y;
         return event;
     }
+    /// Without the mouse, which stays once it has moved.
+    static std::vector<Input::Pointer> Fingers() {
+        std::vector<Input::Pointer> fingers = Input::Pointers();
+        std::erase_if(fingers, [](const Input::Pointer& pointer) { return pointer.Id == Input::Mouse; });
+        return fingers;
+    }
 
 private:
     static inline std::function<void()> looker;
@@ -84,16 +90,17 @@ TEST_F(WindowEventsTest, ACopiedNameIsPastedWhereTextIsWanted) {
 
 TEST_F(WindowEventsTest, FingersAreCountedFromZeroAndTheirNumbersReused) {
     See({Finger(SDL_FINGERDOWN, 7001, 0.25f, 0.25f), Finger(SDL_FINGERDOWN, 7002, 0.5f, 0.5f)}, [] {
-        ASSERT_EQ(Input::Pointers().size(), 2u);
-        EXPECT_EQ(Input::Pointers()[0].Id, 0);
-        EXPECT_EQ(Input::Pointers()[0].Position, Vector2(0.25f * float(Screen::Width), 0.75f * float(Screen::Height)));
-        EXPECT_EQ(Input::Pointers()[1].Id, 1);
+        ASSERT_EQ(Fingers().size(), 2u);
+        EXPECT_EQ(Fingers()[0].Id, 0);
+        EXPECT_EQ(Fingers()[0].Position, Vector2(0.25f * float(Screen::Width), 0.75f * float(Screen::Height)));
+        EXPECT_EQ(Fingers()[1].Id, 1);
     });
-    See({Finger(SDL_FINGERUP, 7001, 0, 0)}, [] { EXPECT_TRUE(Input::Pointers()[0].WasReleased); });
+    See({Finger(SDL_FINGERUP, 7001, 0, 0)}, [] { EXPECT_TRUE(Fingers()[0].WasReleased); });
     See({Finger(SDL_FINGERDOWN, 7003, 0, 0)}, [] {
-        ASSERT_EQ(Input::Pointers().size(), 2u);
-        EXPECT_EQ(Input::Pointers()[1].Id, 0);
+        ASSERT_EQ(Fingers().size(), 2u);
+        EXPECT_EQ(Fingers()[1].Id, 0);
     });
+    See({Finger(SDL_FINGERUP, 7002, 0, 0), Finger(SDL_FINGERUP, 7003, 0, 0)}, [] {});
 }
 
 TEST_F(WindowEventsTest, TheMouseIsAPointerThatCountsFromBelow) {
