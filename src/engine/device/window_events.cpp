@@ -143,7 +143,7 @@ void ReadKeyLabels() {
     bool isLatin = false;
     for (size_t i = 0; i < labels.size(); ++i) {
         const SDL_Keycode letter = SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + i));
-        labels[i] = ToUpper(SDL_GetKeyName(letter));
+        if (letter != SDL_Keycode(SDLK_a + i)) labels[i] = ToUpper(SDL_GetKeyName(letter));
         isLatin |= letter >= SDLK_a && letter <= SDLK_z;
     }
     // A keyboard for another alphabet, such as a Russian one, bears the English letters beside its own.

@@ -58,7 +58,7 @@ public:
     static void SetPointer(int id, Vector2 position, bool held);
     static void TurnWheel(Vector2 turns);
     static void Type(std::string_view text);
-    /// For the keys "A" to "Z".
+    /// For the keys "A" to "Z"; empty where they show just that.
     static void SetLabels(const std::array<std::string, 26>& labels);
     /// Lets go of everything, as when the window loses the focus.
     static void ReleaseAll();

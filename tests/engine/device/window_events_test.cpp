@@ -159,6 +159,16 @@ TEST_F(WindowEventsTest, APadThatLiesAsideDoesNotLetGoOfAnothersStick) {
         [] { EXPECT_EQ(Input::Axis("Horizontal"), 0) << "he has picked it up"; });
 }
 
+TEST_F(WindowEventsTest, ARussianAndAnEnglishLayoutNameTheKeysAlike) {
+    Input::SetLabels({});  // the Russian one, see `ReadKeyLabels`
+    int changes = 0;
+    const Subscription listening = Input::OnLabelsChanged.Subscribe([&] { ++changes; });
+    SDL_Event event{};
+    event.type = SDL_KEYMAPCHANGED;
+    See({event}, [] {});
+    EXPECT_EQ(changes, 0) << "all texts would be built anew while he chats";
+}
+
 TEST_F(WindowEventsTest, WhoLosesTheFocusLetsGoOfEverything) {
     struct Listener : Component {
         void OnFocus(bool focused) override { Focused = focused; }
