@@ -97,8 +97,10 @@ bool SkillButton::IsLockedOn(const ClientTank& tank) const { return tank.CastsDi
 void SkillButton::OnFrame() {
     if (HudManager::Current().TakesKeys()) {
         ReadKeys();
-    } else if (std::exchange(gamePadAims_, false)) {
-        StopAiming();  // the button's release would not be heard
+    } else if (gamePadButton_) {
+        // A trigger that is let go meanwhile must not fire afterwards.
+        gamePadButton_->UpdateButton();
+        if (std::exchange(gamePadAims_, false)) StopAiming();
     }
     ShowState();
     if (skill_) RefreshAim();

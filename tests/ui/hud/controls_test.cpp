@@ -419,6 +419,22 @@ TEST_F(SkillButtonTest, KeysAndPadRestWhileAnythingLiesOverTheMatch) {
     player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
 }
 
+TEST_F(SkillButtonTest, ATriggerThatIsLetGoInTheShopFiresNothing) {
+    PlayInPeace();
+    int taps = 0;
+    const auto tapped =
+        player.WaitFor("SkillButton3").GetComponent<SkillButton>()->OnSingleTap.Subscribe([&] { ++taps; });
+    Input::SetAxis("LeftTrigger", 1);
+    player.Wait(0.1f);
+    player.Tap("ShopButton");
+    player.WaitFor("ShopWindow");
+    Input::SetAxis("LeftTrigger", 0);
+    player.Wait(0.1f);
+    player.Tap("ShopCloseButton");
+    player.Wait(0.5f);
+    EXPECT_EQ(taps, 0);
+}
+
 TEST_F(SkillButtonTest, TheTargetButtonsWorkWithEveryControlType) {
     PlayInPeace();
     CachedPrefs::Game::ShowSelectionButtons.Set(true);
