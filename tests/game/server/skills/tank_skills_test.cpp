@@ -405,6 +405,14 @@ TEST_F(TankSkills, TheVirusHopsTwiceAndNeverBack) {
     EXPECT_EQ(others[2]->HullPoints(), others[2]->MaxHullPoints());
 }
 
+TEST_F(TankSkills, NobodyDrainsATower) {
+    Begin("Tank006");
+    const auto tower = match_.Spawn("TowerDefense", Team::Team02, Start + East * 15);
+    match_.Step(2);
+    Request("Tank006Siphon", tower.get());
+    EXPECT_EQ(anna_->Last<ToClient::ShowSystemMessage>().Message, ToClient::SystemMessage::InvalidTarget);
+}
+
 TEST_F(TankSkills, ASkillThatAimsWhileAnotherEndsIsNotLostToTheAttack) {
     Begin("Tank001");
     const ServerDestructibleObject& behind = SpawnEnemy(East * -20);
