@@ -171,7 +171,7 @@ Loggers& TheLoggers() {
 
 bool IsVerbose() {
     const char* value = std::getenv("VERBOSE");
-    return value && value != std::string_view("0");
+    return value && *value && value != std::string_view("0");
 }
 
 Logger Logger::Get(std::string_view name) {
