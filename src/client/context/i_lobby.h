@@ -42,9 +42,9 @@ struct ILobby {
     virtual void PurchaseBattlePointsOffer(const FromLobby::ShopOfferData& offer) = 0;
     virtual void PurchaseDroneSlot(int64_t offerId, int32_t expectedPriceBattlePoints, const std::string& tankId) = 0;
 
-    /// Its answer tells the round trip.
+    /// Asks for an answer, from which `Ping` knows the round trip.
     virtual void SendPing() = 0;
-    /// The smoothed one, in milliseconds.
+    /// The smoothed round trip in milliseconds.
     virtual float Ping() const = 0;
     bool MaintenanceModeOn = false;
 };

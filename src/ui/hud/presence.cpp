@@ -60,7 +60,7 @@ private:
         if (sound && audio) audio->PlaySoundEffect(sound->SoundFile);
     }
 
-    /// He reads about that then, and the warning would lie in front of it.
+    /// The player reads that his connection is lost, and the warning would lie in front of that.
     void OnConnectionLost() { Warning->SetActive(false); }
 
     void OnMatchOver(Common::Team winner) {

@@ -8,7 +8,7 @@
 // it: the lobby knows only what it has delivered.
 namespace Vornholt::Game::Client {
 
-/// By an earlier run of the client, or by this one.
+/// Whether the line was marked as unread, also by an earlier run of the client.
 bool IsKnownAsUnread(const FromLobby::ChatMessage& line);
 void MarkAsUnread(const FromLobby::ChatMessage& line);
 /// All lines of this friend.
