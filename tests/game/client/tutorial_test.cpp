@@ -144,6 +144,11 @@ protected:
         Read("three towers", "goal", 15);
         Read("Destroy the tower", "tower");
         player.Wait(3);
+        if (!byTouch_) {
+            const int32_t first = Named("Crawler").InstanceId();
+            player.Wait(45);
+            EXPECT_NE(Named("Crawler").InstanceId(), first) << "who comes late finds no crawlers to follow";
+        }
         DriveTo(Named("Middle Tower Team02").Position() + Vector3{-4, 0, -14});
         Attack("Middle Tower Team02");
         Read("Its shield is down", "source", 40);
