@@ -41,6 +41,7 @@ void VirtualJoystick::OnStart() {
 
 /// A stick that is switched off during a drag hears nothing of its end, and the tank would drive on.
 void VirtualJoystick::OnDisable() {
+    thumb_.reset();
     if (Joystick) HideJoystick();
 }
 
@@ -74,9 +75,10 @@ void VirtualJoystick::SetDirection(const Vector3& direction) {
     OnDirectionChanged.Raise(direction);
 }
 
-/// A palm or another finger that comes down beside the thumb does not take the stick away from it.
+/// A palm or another finger that comes down beside the thumb does not take the stick away from it, even while it rests
+/// in the middle.
 void VirtualJoystick::OnBeginDrag(Engine::PointerEvent& event) {
-    if (!(direction_ == Vector3::Zero)) return;
+    if (thumb_) return;
     thumb_ = event.Id;
     if (const auto point = Engine::Rectangle::Of(*Object()).ToLocal(event.Position, event.PressCamera.Get())) {
         ShowJoystick(*point);
@@ -93,7 +95,9 @@ void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
 }
 
 void VirtualJoystick::OnEndDrag(Engine::PointerEvent& event) {
-    if (event.Id == thumb_) HideJoystick();
+    if (event.Id != thumb_) return;
+    thumb_.reset();
+    HideJoystick();
 }
 
 void VirtualJoystick::OnPointerClick(Engine::PointerEvent& event) {

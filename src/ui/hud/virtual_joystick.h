@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/component.h"
 #include "engine/core/event.h"
 #include "engine/ui/pointer_event.h"
@@ -54,7 +56,7 @@ private:
 
     Vector3 direction_;
     Vector2 initialPosition_;
-    int thumb_ = 0;  // the pointer that drags it
+    std::optional<int> thumb_;  // the pointer that drags it
 };
 
 }  // namespace Vornholt::UI

@@ -625,6 +625,13 @@ TEST_F(SkillButtonTest, APalmBesideTheThumbDoesNotTakeTheStick) {
     EXPECT_EQ(direction, Vector3::Zero) << "the tank would drive on when he lets go";
     putDown(thumb, {60, 0});
     EXPECT_EQ(direction, east) << "a palm that lies there is no thumb";
+    player.Release(palm);
+    player.MoveBy({-100, 0}, thumb);
+    ASSERT_EQ(direction, Vector3::Zero) << "the thumb rests in the middle";
+    putDown(palm, {60, 0});
+    EXPECT_EQ(direction, Vector3::Zero) << "the tank would drive by itself";
+    player.MoveBy({-60, 0}, thumb);
+    EXPECT_EQ(direction, west);
 }
 
 TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
