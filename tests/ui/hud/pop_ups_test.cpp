@@ -26,6 +26,7 @@
 #include "ui/hud/minimap.h"
 #include "ui/hud/minimap_icon.h"
 #include "ui/hud/unit_frame.h"
+#include "ui/hud/virtual_joystick.h"
 #include "ui/widgets/generic_pop_up.h"
 #include "ui/widgets/list_view.h"
 
@@ -278,7 +279,7 @@ TEST_F(HudTest, ATowersFrameTellsWhyShellsDoSoLittleToIt) {
     EXPECT_NE(reduction(), atFirst);
 }
 
-TEST_F(HudTest, AClickOnAnEffectExplainsItAndDrivesNowhere) {
+TEST_F(HudTest, AClickOnAnEffectExplainsItAndADragDrives) {
     PlayInPeace();
     ChooseControls(ControlType::Touch);
     for (const std::string id : {"Boosted", "Slowed"}) {
@@ -295,6 +296,12 @@ TEST_F(HudTest, AClickOnAnEffectExplainsItAndDrivesNowhere) {
         player.Wait(0.5f);
     }
     EXPECT_LT(Distance(HostTank().Position(), square), 0.1f);
+
+    ChooseControls(ControlType::Thumb);
+    player.PressAt(player.PlaceOf(*player.WaitFor("TargetModifiers").Children().at(1)));
+    player.MoveBy({60, 0});
+    player.MoveBy({60, 0});
+    EXPECT_EQ(VirtualJoystick::Current().Direction(), Vector3(1, 0, 0)) << "a thumb that came down on an effect";
 }
 
 TEST_F(HudTest, TheOwnFrameShowsEnergyAlsoWhereTokensTakeItsPlace) {
