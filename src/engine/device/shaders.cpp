@@ -190,7 +190,7 @@ void main() {
     // A ghost of itself: clear at the edges, with bands that wander upwards.
     float edge = 1.0 - abs(dot(normal, view));
     float band = 0.5 + 0.5 * sin(place.y * 9.0 - seconds * 5.0);
-    color = vec4(mix(color.rgb, vec3(0.62, 0.9, 1.0), 0.7), color.a * (0.16 + 0.7 * edge * edge + 0.08 * band));
+    color = vec4(mix(color.rgb, vec3(0.62, 0.9, 1.0), 0.7), color.a * (0.4 + 0.5 * edge * edge + 0.1 * band));
 #endif
 #ifdef GREY_SCALE
     color.rgb = vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11)));
