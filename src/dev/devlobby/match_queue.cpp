@@ -94,8 +94,10 @@ std::vector<MatchQueue::LineUp> MatchQueue::TakeDue(double now, size_t freeServe
             continue;
         }
         LineUp& lineUp = due.emplace_back(LineUp{.NeedsServer = NeedsServer(*together.front())});
-        for (Party* party : together)
+        for (Party* party : together) {
+            for (const Ticket& ticket : party->Tickets) returning_.erase(ticket.AccountId);
             std::ranges::move(std::exchange(party->Tickets, {}), std::back_inserter(lineUp.Players));
+        }
     }
     std::erase_if(parties_, [](const Party& party) { return party.Tickets.empty(); });
     return due;
@@ -170,7 +172,7 @@ bool MatchQueue::IsServerWanted() const {
 
 void MatchQueue::ExpectBack(int64_t accountId, double now) {
     // Who comes out of another match meanwhile makes nobody wait any longer.
-    if (returningUntil_ <= now) {
+    if (returningUntil_ <= now || returning_.empty()) {
         returning_.clear();
         returningUntil_ = now + std::min(longestReturnSeconds, 6 * settings_.PvpWaitSec);
     }

@@ -116,7 +116,7 @@ private:
     std::vector<Party> parties_;
     /// Accounts and addresses, and until when it counts.
     std::map<ActivityLimits::Doer, double> missedUntil_;
-    /// Who has come out of a match, and until when the next one waits for him.
+    /// Who has come out of a match and not set out again, and until when the next one waits for him.
     std::set<int64_t> returning_;
     double returningUntil_ = 0;
 };

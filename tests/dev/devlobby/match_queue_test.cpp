@@ -73,6 +73,17 @@ TEST_F(MatchQueueTest, WhoComesLateWaitsTwoMinutesForThoseWhoComeOutOfTheLastMat
     EXPECT_THAT(Pass(1), ElementsAre(cid));
 }
 
+TEST_F(MatchQueueTest, WhoeverSetsOutAgainIsAwaitedAnewWhenThatMatchBreaksOff) {
+    EndMatchOf({ann, ben});
+    Ask(ann);
+    Ask(ben);
+    EXPECT_THAT(Pass(30), UnorderedElementsAre(ann, ben));
+    Ask(cid);
+    EndMatchOf({ann, ben});
+    EXPECT_THAT(Pass(119), IsEmpty());
+    EXPECT_THAT(Pass(1), ElementsAre(cid));
+}
+
 TEST_F(MatchQueueTest, WhoWaitsForTheThirdOfHisSquadIsNotBackYet) {
     isServerFree = false;
     Ask(cid);
