@@ -125,8 +125,9 @@ TEST_F(DevLobbyTest, RefusesARequestWithOneAnswer) {
 TEST_F(DevLobbyTest, CancelsOnlyARequestThatIsOpen) {
     ScriptedClient client(Lobby());
     client.LogIn().RequestMatch(GameMode::NormalPvp);
+    client.ExpectStatus({INPROGRESS, RETRY});
     client.Send(FromClient::AbortMatchMaking());
-    client.ExpectStatus({INPROGRESS, CANCELLED});
+    client.ExpectStatus({CANCELLED});
 
     const auto result = client.BeginLocalMatch();
     client.Send(FromClient::AbortMatchMaking());
