@@ -24,9 +24,9 @@ const Engine::Logger matchMakerLog = Engine::Logger::Get("MatchMaker");
 /// A client that was sent into a match has left its main screen by then.
 constexpr double leavingSeconds = 5;
 
-/// As clients are told it: 0 while nobody knows.
-int32_t SecondsUntil(double end) {
-    return std::isfinite(end) ? int32_t(std::ceil(std::max(end - Clock::Steady(), 0.))) : 0;
+/// How long they wait in all, since their screens count the seconds from the beginning: 0 while nobody knows.
+int32_t SecondsOfWait(const Party& party, double end) {
+    return std::isfinite(end) ? int32_t(std::ceil(end - party.AskedAt)) : 0;
 }
 
 }  // namespace
@@ -261,8 +261,8 @@ ToClient::MatchMakeResponse MatchMaker::Response(const Party& party) const {
                           : party.Wait.For == WaitsFor::Players ? Status::INPROGRESS
                                                                 : Status::RETRY;
     auto response = Response(status, party.GameMode());
-    response.estimatedWaitTime = SecondsUntil(party.Wait.End);
-    response.maxWaitTime = SecondsUntil(party.Wait.LatestEnd);
+    response.estimatedWaitTime = SecondsOfWait(party, party.Wait.End);
+    response.maxWaitTime = SecondsOfWait(party, party.Wait.LatestEnd);
     for (const Ticket& ticket : party.Tickets) {
         const Account& account = accounts_.Get(ticket.AccountId);
         const std::string& tankId = *ticket.Request.TankId;

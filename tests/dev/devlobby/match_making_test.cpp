@@ -242,7 +242,7 @@ struct LateFriendTest : DevLobbyTest {
         for (ScriptedClient* player : {&ann, &*ben}) player->ExpectFinished();
         server.Send(FromServer::LauncherReady());
         server.ExpectNothing();
-        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 120);
+        EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 20 + 120) << "his screen counts from his request";
     }
 
     void PassOnline(double seconds) {
