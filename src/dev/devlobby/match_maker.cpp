@@ -138,7 +138,7 @@ bool MatchMaker::MayBeOver(const OpenMatch& match) const {
 }
 
 void MatchMaker::BeginDueMatches() {
-    const auto isIdle = [this](int64_t accountId) { return sessions_.Find(accountId) && !IsPlaying(accountId); };
+    const auto isIdle = [this](int64_t accountId) { return !sessions_.HasLeft(accountId) && !IsPlaying(accountId); };
     const bool wasServerWanted = queue_.IsServerWanted();
     for (const MatchQueue::LineUp& lineUp : queue_.TakeDue(Clock::Steady(), servers_.Free().size(), isIdle))
         Begin(lineUp);

@@ -1,7 +1,6 @@
 #include "dev/devlobby/sessions.h"
 
 #include <algorithm>
-#include <map>
 
 #include "dev/devlobby/settings.h"
 #include "engine/core/text.h"
@@ -14,6 +13,8 @@ namespace {
 constexpr double longestSilence = 60;
 /// A client introduces itself at once.
 constexpr double longestSilenceOfStrangers = 10;
+/// For a client that begins anew to log in again.
+constexpr double longestRestart = 15;
 constexpr size_t placesForStrangers = 64;
 /// The others wait, so nobody can keep the lobby busy alone.
 constexpr int32_t messagesPerStep = 8;
@@ -90,6 +91,11 @@ Session* Sessions::Find(int64_t accountId) const {
     return found == sessions_.end() ? nullptr : found->get();
 }
 
+bool Sessions::HasLeft(int64_t accountId) const {
+    const auto found = loggedOutAt_.find(accountId);
+    return !Find(accountId) && found != loggedOutAt_.end() && Engine::Clock::Steady() >= found->second + longestRestart;
+}
+
 std::vector<int64_t> Sessions::Ready() const {
     std::vector<int64_t> accountIds;
     for (const Server::Client& session : sessions_)
@@ -111,7 +117,10 @@ bool Sessions::MayLog(const Session& session) {
 void Sessions::LogOut(Session& session) {
     session.IsReady = false;
     session.Withheld.clear();
-    if (const auto accountId = std::exchange(session.AccountId, std::nullopt)) OnLoggedOut.Raise(*accountId);
+    const auto accountId = std::exchange(session.AccountId, std::nullopt);
+    if (!accountId) return;
+    loggedOutAt_[*accountId] = Engine::Clock::Steady();
+    OnLoggedOut.Raise(*accountId);
 }
 
 void Sessions::Close(Session& session) {

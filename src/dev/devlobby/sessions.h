@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -65,6 +66,9 @@ public:
 
     /// Null when the account is not logged in.
     Session* Find(int64_t accountId) const;
+    /// Whether its player has gone: a client that loses the link to its match logs out too, but only to begin anew. Who
+    /// plays on since before this process began has not gone.
+    bool HasLeft(int64_t accountId) const;
     /// The accounts whose clients can take what they have not asked for.
     std::vector<int64_t> Ready() const;
     /// Whether the client reads what it is sent. Else the lobby would have to keep it all.
@@ -97,6 +101,8 @@ private:
 
     Server server_;
     std::vector<Server::Client> sessions_;
+    /// When an account was last logged out, on the steady clock.
+    std::map<int64_t, double> loggedOutAt_;
     std::vector<std::pair<Server::Client, std::shared_ptr<const Net::Message>>> answers_;
     ActivityLimits logLines_;
     std::vector<Engine::Subscription> subscriptions_;

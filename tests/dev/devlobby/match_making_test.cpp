@@ -274,7 +274,18 @@ TEST_F(LateFriendTest, WaitsForNobodyWhoHasLeftOrPlaysSomethingElse) {
     ann.BeginLocalMatch();
     server.ExpectNothing();
     ben.reset();
+    server.ExpectNothing();
+    Pass(15);
     EXPECT_EQ(PeopleInNextMatch(), 1);
+}
+
+TEST_F(LateFriendTest, WaitsForOneWhoseClientBeginsAnew) {
+    const std::string token = ben->Token;
+    ben.reset();
+    Pass(5);
+    ben.emplace(Lobby()).LogIn(token);
+    PassOnline(30);
+    server.ExpectNothing();
 }
 
 TEST_F(LateFriendTest, WaitsNoLongerThanTwoMinutes) {
@@ -426,6 +437,17 @@ TEST_F(DedicatedMatchTest, GoesOnInACopyOfTheAccountsThatWasMadeMeanwhile) {
     server->Report(match);
     EXPECT_EQ(client->ExpectFinished().Result, MatchFinishedResult::Victory);
     EXPECT_EQ(client->Stored().BattlePoints, settings_.StartBattlePoints + 100);
+}
+
+TEST_F(DedicatedMatchTest, ItsPlayersAreExpectedBackByALobbyThatHasBegunMeanwhile) {
+    Restart();
+    server.emplace(Lobby());
+    ScriptedClient late(Lobby());
+    late.LogIn().RequestMatch(GameMode::NormalPvp);
+    late.ExpectStatus({INPROGRESS, RETRY});
+    server->Report(match);
+    server->Send(FromServer::LauncherReady());
+    EXPECT_EQ(late.ExpectStatus({RETRY}).maxWaitTime, 120);
 }
 
 TEST_F(DedicatedMatchTest, IsAbortedWhenItsServerStaysAway) {
