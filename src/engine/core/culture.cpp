@@ -56,6 +56,7 @@ CurrentCulture Make(const icu::Locale& locale, std::string_view name) {
 
     Culture& data = culture.Data;
     data.Name = name;
+    data.RoundsNumbers = true;
     const icu::DecimalFormatSymbols numbers(locale, status);
     data.DecimalSeparator = Utf8(numbers.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol));
     data.GroupSeparator = Utf8(numbers.getSymbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol));

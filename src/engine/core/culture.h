@@ -13,6 +13,8 @@ struct Culture {
     std::string DecimalSeparator = ".", GroupSeparator = ",", Infinity = "Infinity";
     std::string ShortDate = "MM/dd/yyyy", LongDate = "dddd, dd MMMM yyyy", ShortTime = "HH:mm", LongTime = "HH:mm:ss";
     std::string Morning = "AM", Afternoon = "PM";
+    /// Players read three decimals at most, machines all of them.
+    bool RoundsNumbers = false;
     std::array<std::string, 7> Days = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     std::array<std::string, 12> Months = {"January", "February", "March",     "April",   "May",      "June",
                                           "July",    "August",   "September", "October", "November", "December"};

@@ -25,8 +25,8 @@ template <class T>
 std::string General(T value, const Culture& culture) {
     if constexpr (std::is_floating_point_v<T>) {
         if (!std::isfinite(value)) return NotFinite(value, culture);
-        // Beyond three decimals players would read the rounding of single precision: 0.079f * 100 is 7.900001.
-        if (&culture == &Culture::Current()) value = static_cast<T>(std::round(value * 1000.) / 1000);
+        // Further decimals would show the rounding of single precision: 0.079f * 100 is 7.900001.
+        if (culture.RoundsNumbers) value = static_cast<T>(std::round(value * 1000.) / 1000);
         if (value == 0) return "0";
         char text[32];
         const auto end =
