@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/field_table.h"
 #include "engine/core/random.h"
@@ -79,7 +80,8 @@ public:
         const std::optional<Vector3> tank = Viewer::Current ? Viewer::Current->TankPosition() : std::nullopt;
         const bool isInside = tank && Distance(*tank, Object()->Position()) < Radius;
         const float step = bendingSpeed * Time::FrameTime();
-        height_ = std::clamp(isInside ? bentHeight : 1, height_ - step, height_ + step);
+        const float height = std::clamp(isInside ? bentHeight : 1, height_ - step, height_ + step);
+        if (std::exchange(height_, height) == height) return;  // nearly always
         Object()->SetLocalScale({1, height_, 1});
     }
 
