@@ -14,13 +14,15 @@ if(STRICT)
   add_compile_options(-Werror)
 endif()
 if(SANITIZE)
-  add_compile_options(-O1 -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+  # The sanitizers' own code makes the compiler see uninitialised values where there are none.
+  add_compile_options(-O1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -Wno-maybe-uninitialized)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
 # Eight source files of a target are compiled as one, which halves the processor time: most of it goes into templates and
 # inline code that they share. Builds for those who work on the code compile each file alone, so that a change costs less.
-if(NOT QUICK AND NOT CMAKE_BUILD_TYPE STREQUAL Debug)
+# So does the one with sanitizers, by which CI finds the file that lives on its neighbours' includes.
+if(NOT QUICK AND NOT SANITIZE AND NOT CMAKE_BUILD_TYPE STREQUAL Debug)
   set(CMAKE_UNITY_BUILD ON)
   add_compile_options(-Wno-subobject-linkage)  # takes an included source file for a header
 endif()

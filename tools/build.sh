@@ -50,7 +50,7 @@ configure() {
     cmake_in "$empty" && cmake_in "build/$1" --fresh || { cat "$log"; rm -r "$empty"; return 1; }
     rm -r "$empty"
   fi
-  # Where editors look for it. The other builds do not compile each file by itself.
+  # Where editors look for it: a build for work on the code, which compiles each file by itself.
   case "$1" in quick | debug) ln -sf "build/$1/compile_commands.json" .;; esac
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dev/devlobby/account_messages.h"
+#include "dev/devlobby/account_store.h"
 #include "dev/devlobby/lobby_agent.h"
 #include "dev/devlobby/prices.h"
 

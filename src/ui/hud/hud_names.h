@@ -21,6 +21,7 @@ class Toggle;
 }  // namespace Engine
 
 namespace Vornholt::Game::Core {
+struct IModifierSpecification;
 struct ItemConfigurationSpecification;
 struct ModifierAttributes;
 struct SoundEffectSpecification;

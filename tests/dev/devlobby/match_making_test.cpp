@@ -5,6 +5,7 @@
 
 #include "dev/devlobby/lobby_fixture.h"
 #include "protocol/lobby/account_information.h"
+#include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/local_match.h"
 
 namespace Vornholt::Dev {

@@ -2,6 +2,7 @@
 
 #include "dev/devlobby/lobby_fixture.h"
 #include "dev/devlobby/rewards.h"
+#include "net/common/global_statics.h"
 #include "protocol/lobby/account_information.h"
 #include "protocol/lobby/acquisitions.h"
 #include "protocol/lobby/leaderboards.h"

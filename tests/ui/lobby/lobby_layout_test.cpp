@@ -5,6 +5,7 @@
 #include "engine/render/screen.h"
 #include "net/common/util.h"
 #include "nls/nls_adapter.h"
+#include "protocol/lobby/tanks.h"
 #include "support/player/lobby_player.h"
 #include "ui/lobby/screen_helpers.h"
 
