@@ -54,6 +54,7 @@ void MatchFlow::OnPreload(const FromServer::Preload& message) {
     };
     if (const auto* mode = mapService_.GameModeSpecification()) {
         preload(mode->Behavior.Get());
+        preload(mode->GuidedMatchModifier.Get());
         for (const auto& modifier : mode->HumanPlayerModifiers) preload(modifier.Get());
     }
     preload(&map.MapSpecification());

@@ -83,6 +83,7 @@ void ServerMapService::Preload() {
     };
     if (gameMode_) {
         preload(gameMode_->Behavior);
+        preload(gameMode_->GuidedMatchModifier);
         std::ranges::for_each(gameMode_->HumanPlayerModifiers, preload);
     }
     map_.MapSpecification().Preload(pass);

@@ -14,10 +14,11 @@ struct FirstMatch {
 };
 
 /// Alone among bots, with the tank that every account begins with.
-FirstMatch PlayFirstMatch(int32_t seed, int32_t profileLevel) {
+FirstMatch PlayFirstMatch(int32_t seed, int32_t profileLevel, bool isClumsy) {
     MatchHarness match(seed);
     match.Setup.GameMode = Common::GameMode::Coop;
     MiddlingPlayer player(match.AddPlayer(Team::Team01, "Tank024"));
+    player.IsClumsy = isClumsy;
     match.Setup.Players[0].ProfileLevel = profileLevel;
     match.Play();
 
@@ -43,15 +44,15 @@ FirstMatch PlayFirstMatch(int32_t seed, int32_t profileLevel) {
     return result;
 }
 
-// FIRST_SEED, SEEDS and PROFILE_LEVEL choose other matches, for tuning.
-TEST(LongBeginners, WinHalfOfTheirMatchesByTheirOwnDeeds) {
+/// FIRST_SEED, SEEDS and PROFILE_LEVEL choose other matches, for tuning.
+void ExpectToWinHalf(int32_t profileLevel, bool isClumsy) {
     const auto setting = [](const char* name, int32_t otherwise) {
         return getenv(name) ? atoi(getenv(name)) : otherwise;
     };
     const int32_t firstSeed = setting("FIRST_SEED", 1), seeds = setting("SEEDS", 40);
     int32_t won = 0, kills = 0, teamsKills = 0;
     for (int32_t seed = firstSeed; seed < firstSeed + seeds; ++seed) {
-        const FirstMatch match = PlayFirstMatch(seed, setting("PROFILE_LEVEL", 0));
+        const FirstMatch match = PlayFirstMatch(seed, setting("PROFILE_LEVEL", profileLevel), isClumsy);
         EXPECT_GT(match.Minutes, 6);
         won += match.Won;
         kills += match.Kills;
@@ -61,8 +62,14 @@ TEST(LongBeginners, WinHalfOfTheirMatchesByTheirOwnDeeds) {
               << " kills\n";
     // Chance alone moves the share of forty matches by eight points, twice that now and then.
     EXPECT_NEAR(won, seeds * 0.5, seeds * 0.2);
-    EXPECT_GT(kills, teamsKills / 4) << "his share in a team of four";
+    if (!isClumsy) {
+        EXPECT_GT(kills, teamsKills / 4) << "his share in a team of four";
+    }
 }
+
+TEST(LongBeginners, WinHalfOfTheirMatchesByTheirOwnDeeds) { ExpectToWinHalf(4, false); }
+
+TEST(LongBeginners, WinHalfOfTheirVeryFirstMatchesThoughTheyDoMostThingsWrong) { ExpectToWinHalf(0, true); }
 
 }  // namespace
 }  // namespace Vornholt::Game::Server

@@ -7,13 +7,18 @@
 namespace Vornholt::Game::Server {
 
 void MiddlingPlayer::Think() {
-    constexpr float hurt = 0.35f, repaired = 0.95f;  // shares of his hull
+    const float hurt = IsClumsy ? 0.15f : 0.35f;  // shares of his hull
+    constexpr float repaired = 0.95f;
     constexpr float behindCrawlers = 8;
     constexpr uint32_t thoughtsPerSkill = 20;  // looks at their buttons every five seconds
     const ServerTank& tank = Tank();
     if (tank.IsDead()) return;
-    BuyAsRecommended();
-    const auto enemy = AttackNearBy();
+    if (!IsClumsy) BuyAsRecommended();
+    auto enemy = IsClumsy ? NearestEnemy<ServerControlTower>(tank.AttackRange()) : nullptr;
+    if (enemy)
+        Attack(*enemy);
+    else
+        enemy = AttackNearBy();
     if (enemy && ++thoughts_ % thoughtsPerSkill == 0) UseSkills(*enemy);
 
     if (tank.NormHullPoints() < hurt) isRepairing_ = true;

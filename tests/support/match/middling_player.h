@@ -13,6 +13,9 @@ public:
     /// To be called every `ThoughtTicks`.
     void Think();
 
+    /// He has skipped the tutorial: he shoots at towers first, buys nothing, and drives home when it is too late.
+    bool IsClumsy = false;
+
 private:
     bool isRepairing_ = false;
     uint32_t thoughts_ = 0;
