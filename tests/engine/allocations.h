@@ -5,7 +5,7 @@
 
 // Counts the allocations of a test program. One of its source files includes this.
 namespace Engine {
-inline size_t allocations = 0;
+inline thread_local size_t allocations = 0;  // the sound's thread has nothing to do with what a test measures
 }
 
 #ifndef __SANITIZE_ADDRESS__  // which counts on operators of its own
