@@ -21,7 +21,7 @@ void ShowSprite(Engine::Image& image, const Ref<Engine::Sprite>& sprite);
 /// Turns the image green once the progress is complete; it stays so.
 void ShowProgressColor(Engine::Image& image, float progress);
 
-/// "9999", "10k", "1m": cut, never rounded up.
+/// "9999999", "10m", "2b": cut, never rounded up.
 std::string CurrencyString(int32_t amount);
 /// "2y", "30d", "24h", "1m": a unit that has begun counts.
 std::string PremiumTimeString(double secondsLeft);

@@ -161,6 +161,7 @@ protected:
         GetParam().Open(player);
         player.WaitFor(Engine::NameOf(GetParam().Id));
         player.Wait(0.3f);
+        EXPECT_FALSE(player.Sees("PleaseWait")) << "Does the lobby answer, and does LobbyConnection keep the answer?";
     }
 
     LobbyPlayer player;

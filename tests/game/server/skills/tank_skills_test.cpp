@@ -1,6 +1,9 @@
 #include "engine/assets/resources.h"
+#include "game/core/loading/cached_resource_loader.h"
 #include "game/core/records/objective_specifications.h"
+#include "game/core/records/tank_specification.h"
 #include "game/server/objectives/server_base.h"
+#include "game/server/server_context.h"
 #include "game/server/skills/server_linked_effect.h"
 #include "game/server/skills/skill_world.h"
 #include "protocol/match/server_to_client/announcements.h"
@@ -147,6 +150,12 @@ TEST_P(EverySkill, DoesWhatItsRecordSays) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, EverySkill, testing::ValuesIn(rows), testing::PrintToStringParamName());
+
+TEST_F(TankSkills, AllStandInTheTable) {
+    for (const auto* tank : ServerContext::Current().ResourceManager()->Tanks()) {
+        for (const std::string& id : tank->SkillIds) EXPECT_TRUE(std::ranges::count(rows, id, &Row::Skill)) << id;
+    }
+}
 
 // ---- What the table cannot see ----
 
