@@ -75,7 +75,7 @@ const Party* MatchQueue::FindGroupOf(const Ticket& ticket) const {
 std::vector<MatchQueue::LineUp> MatchQueue::TakeDue(double now, size_t freeServers,
                                                     const std::function<bool(int64_t)>& isIdle) {
     for (Party& party : parties_) party.Rank = RankOf(party, now);
-    std::ranges::stable_sort(parties_, {}, &Party::Rank);
+    std::ranges::stable_sort(parties_, {}, [](const Party& party) { return std::pair(party.Rank, party.AskedAt); });
     std::vector<Party*> undecided;
     for (Party& party : parties_)
         if (party.IsComplete()) undecided.push_back(&party);

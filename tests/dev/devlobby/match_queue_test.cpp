@@ -84,6 +84,20 @@ TEST_F(MatchQueueTest, WhoeverSetsOutAgainIsAwaitedAnewWhenThatMatchBreaksOff) {
     EXPECT_THAT(Pass(1), ElementsAre(cid));
 }
 
+TEST_F(MatchQueueTest, WhoHasMissedAMatchWaitsBehindTheOthersForFiveMinutesAndNoLonger) {
+    settings.TeamSize = 1;
+    isServerFree = false;
+    queue.NoteMissed({ann}, now);
+    for (const int64_t player : {ann, ben, cid}) Ask(player);
+    Pass(298);
+    EndMatchOf({});
+    EXPECT_THAT(Pass(1), UnorderedElementsAre(ben, cid));
+    for (const int64_t player : {ben, cid}) Ask(player);
+    Pass(1);
+    EndMatchOf({});
+    EXPECT_THAT(Pass(2), UnorderedElementsAre(ann, ben));
+}
+
 TEST_F(MatchQueueTest, WhoWaitsForTheThirdOfHisSquadIsNotBackYet) {
     isServerFree = false;
     Ask(cid);
