@@ -190,6 +190,16 @@ TEST(WaitScreen, PromisesNoTimeWhileAllServersAreInUse) {
     EXPECT_FALSE(player.Reads("Longest wait"));
 }
 
+TEST(WaitScreen, TheClockBeginsAnewWithASquadThatIsCompleteAgain) {
+    LobbyPlayer player;
+    player.AskForMatch("PlayPvpButton", "Tank002");
+    player.WaitFor("WaitForMatch");
+    player.Wait(4);
+    for (const MatchMakeStatus status : {MatchMakeStatus::READYFORGROUP, MatchMakeStatus::INPROGRESS}) Answer(status);
+    player.Wait(2.5f);
+    EXPECT_EQ(player.TextOf("Elapsed"), "2 s");
+}
+
 TEST(WaitScreen, EveryRefusalLeadsBackByExactlyOneScreen) {
     using enum MatchMakeStatus;
     const std::vector<MatchMakeStatus> cases[] = {{FAILURE}, {FAILURE, CANCELLED}, {ACCOUNT_CAN_NOT_PLAY_RANKED}};

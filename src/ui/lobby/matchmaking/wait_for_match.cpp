@@ -184,6 +184,7 @@ void WaitForMatchViewModel::OnAnswer(const std::shared_ptr<FromLobby::MatchMakeR
             break;
         case READYFORGROUP:
             IsWaitingForTeam = true;
+            isQueued_ = false;  // the wait begins anew when the squad is complete
             break;
         case CANCELLED:
         case ACCOUNT_CAN_NOT_PLAY:
