@@ -93,6 +93,10 @@ void GameServers::Begin(GameServer& server, std::shared_ptr<const ToServer::Begi
     core_.Send(server.shared_from_this(), std::move(match));
 }
 
+void GameServers::Kick(GameServer& server, const std::optional<std::string>& token) {
+    core_.Send(server.shared_from_this(), Share(With(&ToServer::KickPlayer::OneTimeToken, token)));
+}
+
 void GameServers::Reset(GameServer& server) {
     ToServer::ResetMatch reset;
     reset.ShutdownGameServer = settings_.ShutdownAfterMatch;

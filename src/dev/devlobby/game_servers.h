@@ -46,6 +46,8 @@ public:
     GameServer* Find(const std::optional<Net::EndPoint>& address) const;
     std::vector<GameServer*> Free() const;
     void Begin(GameServer& server, std::shared_ptr<const ToServer::BeginMatch> match);
+    /// The player with this token does not come into its match.
+    void Kick(GameServer& server, const std::optional<std::string>& token);
     /// Ends its match, if it still has one. It will say when it is free.
     void Reset(GameServer& server);
     /// Closes the connection.

@@ -84,7 +84,7 @@ void MatchMaker::OnLauncherReady(GameServer& server) {
     server.IsFree = true;
 }
 
-void MatchMaker::OnMatchReady(const GameServer& server) {
+void MatchMaker::OnMatchReady(GameServer& server) {
     OpenMatch* match = MatchAt(server.Address);
     if (!match) return;
     // It says so again after each connect.
@@ -92,6 +92,10 @@ void MatchMaker::OnMatchReady(const GameServer& server) {
     match->Become(MatchState::PlayersCalled);
     Keep(*match);
     for (Seat& seat : match->Seats) SendInto(*match, seat);
+    // The others need not wait for a player who has cancelled meanwhile.
+    for (const auto& entry : match->Setup->Players)
+        if (entry.AccountId && !std::ranges::count(match->Seats, *entry.AccountId, &Seat::AccountId))
+            servers_.Kick(server, entry.OneTimeToken);
 }
 
 void MatchMaker::OnMatchResult(GameServer& server, const FromServer::MatchResult& result) {

@@ -92,7 +92,7 @@ private:
     void OnServerRegistered(const GameServer& server, const Net::EndPoint& formerAddress);
     void OnServerLost(const GameServer& server);
     void OnLauncherReady(GameServer& server);
-    void OnMatchReady(const GameServer& server);
+    void OnMatchReady(GameServer& server);
     void OnMatchResult(GameServer& server, const FromServer::MatchResult& result);
     void EndOverdueStates();
     /// Its game server stays away. The match counts as aborted for its players until a result comes all the same.

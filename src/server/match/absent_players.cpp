@@ -113,6 +113,13 @@ void ServerMapService::KickPlayer(const std::string& token) {
     }
 }
 
+bool ServerMapService::IsAnybodyAwaited() const {
+    for (size_t index = 0; index < beginMatch_.Players.size(); ++index)
+        if (!PlayerOf(index) && !revokedTokens_.contains(beginMatch_.Players[index].OneTimeToken.value_or("")))
+            return true;
+    return false;
+}
+
 void ServerMapService::KickPlayers() {
     while (!connections_.empty()) CloseConnection(connections_.back());
     while (!clients_.empty()) Dismiss(*clients_.back());

@@ -145,8 +145,7 @@ bool ServerMapService::HasPassed(uint32_t startTick, int32_t seconds) const {
 }
 
 void ServerMapService::CheckWaitingForPlayers() {
-    const bool allAreHere = players_.size() == beginMatch_.Players.size();
-    if (!allAreHere && SecondsSince(phaseStartUtc_) <= context_.Tuning().WaitingForPlayersTimeout) return;
+    if (IsAnybodyAwaited() && SecondsSince(phaseStartUtc_) <= context_.Tuning().WaitingForPlayersTimeout) return;
     ReportMissingPlayers();
     if (HumanPlayers().empty()) return FinishMatch(MatchEndReason::AbortMatch);
     ReplaceMissingPlayers();

@@ -227,6 +227,8 @@ private:
     void MarkAway(ServerMapPlayer& player) const;
     void CheckAfk(ServerMapPlayer& player);
     void CheckAllPlayersAfkOrConnectionLost();
+    /// Whether a player may still come who was not here yet. The lobby core kicks those who will not.
+    bool IsAnybodyAwaited() const;
     /// Tells the lobby core of each who has not come.
     void ReportMissingPlayers() const;
     void ReplaceMissingPlayers();

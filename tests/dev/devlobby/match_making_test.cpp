@@ -334,6 +334,8 @@ TEST_F(DevLobbyTest, WhoCancelsAtTheLastMomentHasNotKeptAServerForNothing) {
     player.Send(FromClient::AbortMatchMaking());
     player.ExpectStatus({INPROGRESS, FOUND, CANCELLED});
     server.Send(FromServer::MatchReady());
+    EXPECT_EQ(server.Expect<ToServer::KickPlayer>().OneTimeToken, match.Players.at(0).OneTimeToken)
+        << "the others would wait for him";
     FromServer::PlayerTimeout timeout;
     timeout.AccountId = player.AccountId;
     server.Send(timeout);

@@ -129,5 +129,18 @@ TEST_F(LobbyLink, AKickedPlayerStaysOutAndABotDrivesForHim) {
     EXPECT_TRUE(anna.Tank().IsAIControlled);
 }
 
+TEST_F(LobbyLink, NobodyWaitsForAPlayerWhoWasKickedBeforeHeCame) {
+    const ScriptedClient& ben = match.AddPlayer(Team::Team02);
+    match.Start();
+    anna.Login();
+    match.Run(1);
+    EXPECT_EQ(match.Service().GameState(), Common::ServerMapState::WaitingForPlayers);
+    FromLobbyCore::KickPlayer kick;
+    kick.OneTimeToken = ben.Token;
+    lobby.Send(kick);
+    match.Run(1);
+    EXPECT_EQ(match.Service().GameState(), Common::ServerMapState::PreparationPhase);
+}
+
 }  // namespace
 }  // namespace Vornholt::Game::Server
