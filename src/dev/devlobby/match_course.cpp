@@ -189,12 +189,17 @@ void MatchMaker::EndDesertedMatches() {
         OpenMatch& match = *next++;
         GameServer* server = servers_.Find(match.Server);
         if (!server || !match.IsOpen()) continue;
-        const bool haveAllGone = match.Seats.empty() && match.FormerSeats.empty();
         const bool hasNobodyAnswered =
             match.State == MatchState::PlayersCalled && Clock::Steady() >= match.Since + answerSeconds;
-        if (!haveAllGone && !hasNobodyAnswered) continue;
-        for (const Seat& seat : match.Seats) NoteMissed(seat);
-        Finish(match, {});
+        if (match.Seats.empty()) {
+            // A result that is on its way still counts. It arrives before the server says that it is free.
+            match.Become(MatchState::GivenUp);
+        } else if (hasNobodyAnswered) {
+            for (const Seat& seat : match.Seats) NoteMissed(seat);
+            Finish(match, {});
+        } else {
+            continue;
+        }
         servers_.Reset(*server);
     }
 }
@@ -205,7 +210,8 @@ void MatchMaker::NoteMissed(const Seat& seat) {
 }
 
 void MatchMaker::GiveUp(OpenMatch& match) {
-    matchCourseLog.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
+    if (!match.Seats.empty())
+        matchCourseLog.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
     if (match.State != MatchState::SettingUp) return Finish(match, {});
     const std::vector<Seat> seats = std::exchange(match.Seats, {});
     for (const Seat& seat : seats) Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));

@@ -20,7 +20,8 @@ enum class MatchState {
     Running,
     /// The game server has no link to the lobby.
     ServerAway,
-    /// It has stayed away so long that the players were let go. A result that comes late counts all the same.
+    /// The players were let go, since it has stayed away so long, or have all gone on to something else. A result that
+    /// comes late counts all the same.
     GivenUp,
     /// The player's link was lost or he has left. His client may still report the result.
     PlayerAway

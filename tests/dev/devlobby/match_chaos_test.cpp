@@ -235,11 +235,11 @@ struct MatchChaosTest : DevLobbyTest {
         const bool wasReported = server.Now == Server::State::Reporting;
         Become(server, Server::State::Free, 0);
         for (const int64_t accountId : match.Joined) {
-            const bool hasDeserted = match.Deserters.contains(accountId);
-            EXPECT_TRUE(wasReported || hasDeserted) << "a match was taken from its players";
-            ExpectBooked(accountId, match.Number, hasDeserted ? 0 : 1);
-            if (hasDeserted) continue;
-            ++deeds[match.GoneOn.contains(accountId) ? "result for one who has gone on" : "result"];
+            const bool hasDeserted = match.Deserters.contains(accountId), hasGoneOn = match.GoneOn.contains(accountId);
+            EXPECT_TRUE(wasReported || hasDeserted || hasGoneOn) << "a match was taken from its players";
+            const bool counts = wasReported && !hasDeserted;
+            ExpectBooked(accountId, match.Number, counts);
+            if (counts) ++deeds[hasGoneOn ? "result for one who has gone on" : "result"];
         }
     }
 
@@ -254,6 +254,7 @@ struct MatchChaosTest : DevLobbyTest {
             size_t heard = 0;
             const auto exchange = [&](auto& self, auto& link) {
                 if (!link || !link->IsConnected()) return;
+                std::vector<std::shared_ptr<const Net::Message>> news;
                 bool isAnswered = false;
                 link->StepUntil(
                     [&] {
@@ -261,13 +262,14 @@ struct MatchChaosTest : DevLobbyTest {
                             const bool isAnswer = Net::TypeOf(*message) == Net::TypeOf<ToClient::AliveResponse>() ||
                                                   Net::TypeOf(*message) == Net::TypeOf<ToServer::AliveResponse>();
                             isAnswered |= isAnswer;
-                            if (isAnswer) continue;
-                            ++heard;
-                            Hear(self, *message);
+                            if (!isAnswer) news.push_back(message);
                         }
                         return isAnswered || !link->IsConnected();
                     },
                     "an answer");
+                // By now the lobby has handled all that was said to it, such as a result.
+                for (const auto& message : news) Hear(self, *message);
+                heard += news.size();
             };
             for (Player& player : players)
                 if (player.Client) player.Client->Send(FromClient::Alive());
@@ -345,7 +347,10 @@ struct MatchChaosTest : DevLobbyTest {
     }
     /// All are there and do what they should. Whoever has asked for a match must get one, or an answer.
     void ExpectThatNobodyWaitsForEver() {
-        for (Server& server : servers) server.SilentUntil = std::min(server.SilentUntil, Now());
+        for (Server& server : servers) {
+            server.SilentUntil = std::min(server.SilentUntil, Now());
+            Step(server);
+        }
         for (Player& player : players) {
             if (!player.Client) LogIn(player);
             if (!player.LocalToken.empty()) ReportLocalMatch(player);

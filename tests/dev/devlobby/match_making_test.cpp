@@ -364,6 +364,21 @@ TEST_F(DedicatedMatchTest, EndsForTheSakeOfOthersWhenAllHaveAskedForAnotherOne) 
     server->Expect<ToServer::ResetMatch>();
 }
 
+TEST_F(DedicatedMatchTest, EndsWhenItsPlayerHasAskedForAnotherOneWhileItsServerStalled) {
+    for (const bool isLinkLost : {false, true}) {
+        SCOPED_TRACE(isLinkLost);
+        isLinkLost ? LoseServer() : Pass(5);
+        client->RequestMatch(GameMode::Solo);
+        client->ExpectStatus({INPROGRESS, RETRY});
+        if (isLinkLost) server.emplace(Lobby()).Send(FromServer::MatchReady());
+        server->Expect<ToServer::ResetMatch>();
+        server->Send(FromServer::LauncherReady());
+        server->ExpectLast<ToServer::BeginMatch>();  // a server that comes back may be reset twice
+        server->Send(FromServer::MatchReady());
+        client->ExpectStatus({FOUND, START, SUCCESS});
+    }
+}
+
 TEST_F(DedicatedMatchTest, GivesItsServerToOthersWhenNoClientAnswers) {
     ScriptedClient other(Lobby());
     other.LogIn().RequestMatch(GameMode::Solo);
