@@ -1,5 +1,7 @@
 #include "ui/widgets/carousel.h"
 
+#include <cmath>
+
 #include "client/context/audio_controller.h"
 #include "engine/animation/animation_operation.h"
 #include "engine/core/field_table.h"
@@ -42,8 +44,9 @@ Engine::Routine Carousel::UpdateAfterLayout() {
 
 int32_t Carousel::ScreenCount() const {
     if (!content_ || !viewport_) return 0;
-    const int32_t content = Engine::RoundToInt(content_->Size().X), page = Engine::RoundToInt(viewport_->Size().X);
-    return page > 0 && content > 0 ? (content - 1) / page + 1 : 0;
+    const float content = content_->Size().X, page = viewport_->Size().X;
+    // Pages are seldom whole pixels wide. What is left of the content makes a page of its own from half a pixel on.
+    return page < 1 ? 0 : Engine::ToInt(std::ceil((content - 0.5f) / page));
 }
 
 float Carousel::ContentX() const { return content_->AnchoredPosition().X; }

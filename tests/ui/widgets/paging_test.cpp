@@ -48,6 +48,10 @@ TEST_F(PagingTest, CellsFillAPageRowByRowAndGoOnToItsRight) {
     Rectangle::Of(Named("Carousel")).SetSizeDelta({350, 228});
     Step(2);
     EXPECT_EQ(MiddleOf(Named("6")) - MiddleOf(Named("0")), (Vector2{350, 0})) << "a page, not three cells";
+
+    Rectangle::Of(Named("Carousel")).SetSizeDelta({300.4f, 228});
+    Step(2);
+    EXPECT_EQ(Named("Dots").Children().size(), 2u) << "as many as pages, which are seldom whole pixels wide";
 }
 
 TEST_F(PagingTest, ALongOrFastDragTurnsThePageAndTellsTheViewModel) {
