@@ -23,6 +23,7 @@ namespace {
 
 constexpr int rate = Sound::Rate;
 constexpr size_t maxVoices = 48;
+constexpr float longestEffect = 3;  // seconds; what is longer is music
 
 struct Frame {
     int16_t Left, Right;
@@ -109,7 +110,8 @@ struct Voice {
 void Voice::AddTo(float* mix, size_t frames) {
     const size_t size = Sound->Size();
     const Frame* const data = Sound->Data();
-    constexpr float change = 1.f / 256;
+    // Music whose scene has gone does not break off: it fades out within a second.
+    const float change = IsStopped && float(size) > longestEffect * rate ? 5.f / rate : 1.f / 256;
     for (size_t i = 0; i < frames; ++i, Position += Step) {
         if (Position >= double(size)) {
             if (!Loop) return;
@@ -124,7 +126,7 @@ void Voice::AddTo(float* mix, size_t frames) {
     }
 }
 
-/// Decoded when first heard; long ones, which are music, in the background.
+/// Decoded when first heard, an effect at once and music in the background.
 struct Decoded {
     Ref<AudioClip> Clip;
     std::shared_ptr<const Samples> Ready;
@@ -193,8 +195,7 @@ std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
         return decoded.Ready;
     }
     decoded.Clip = clip;
-    constexpr float longest = 3;  // seconds that are decoded within a frame
-    if (clip->Length() <= longest) return decoded.Ready = std::make_shared<Samples>(clip->Encoded);
+    if (clip->Length() <= longestEffect) return decoded.Ready = std::make_shared<Samples>(clip->Encoded);
     decoded.Coming = std::async(std::launch::async, [encoded = clip->Encoded] {
         return std::shared_ptr<const Samples>(std::make_shared<Samples>(encoded));
     });

@@ -129,11 +129,20 @@ TEST_F(SoundTest, AnEffectIsNotHeardBeforeItHasSetItsVolume) {
     }
 }
 
-TEST_F(SoundTest, MusicIsDecodedInTheBackground) {
+TEST_F(SoundTest, MusicIsDecodedInTheBackgroundAndFadesOutWithItsScene) {
     AudioSource* music = AddSource(Resources::Load<AudioClip>("Sounds/Music/Calm"), 0);
     music->Loop = true;
     music->Play();
     EXPECT_GT(WaitForSound().Left, 100);
+    Sound::Capture(1);
+    Destroy(music->Object());
+    Step(2);
+    Peaks soon, later;
+    soon.Add(Sound::Capture(0.25));
+    Sound::Capture(2);
+    later.Add(Sound::Capture(0.25));
+    EXPECT_GT(soon.Left, 1000);
+    EXPECT_EQ(later.Left, 0);
 }
 
 TEST_F(SoundTest, LoopsBeginInStepThoughOneIsDecodedLater) {

@@ -1,3 +1,4 @@
+#include "engine/audio/audio_source.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/scenes.h"
 #include "protocol/lobby/match_making.h"
@@ -92,6 +93,20 @@ TEST(MatchLoading, ALobbyLostBeforeTheMapBeginsToLoadLeavesNoDeadEnd) {
     player.StartLobby();
     player.EnterLobby();
     player.WaitFor("MainScreen");
+}
+
+TEST(LobbyLoading, TheMusicOfTheLobbyBeginsMeanwhileAndGoesOn) {
+    LobbyPlayer player;
+    Destroy(SceneObject::Find("LobbyMusic"));  // as on the way to a match
+    Engine::Scenes::Load("LobbyLoader");
+    player.Wait(0.25f);
+    const SceneObject* object = SceneObject::Find("LobbyMusic");
+    ASSERT_TRUE(object);
+    const Ref<Engine::AudioSource> music = object->GetComponent<Engine::AudioSource>();
+    EXPECT_GT(music->Hear().Left, 0);
+    player.WaitUntil([] { return !Engine::Scenes::IsLoaded("LobbyLoader"); });
+    player.Wait(0.25f);
+    EXPECT_TRUE(music && music->IsPlaying());
 }
 
 TEST(LobbyLoading, WithoutALobbyItLeadsToTheLauncher) {
