@@ -11,6 +11,7 @@
 #include <limits>
 #include <memory>
 #include <mutex>
+#include <thread>
 #include <unordered_map>
 
 #include "engine/audio/audio_source.h"
@@ -134,7 +135,9 @@ struct Decoded {
 };
 
 struct SoundState {
-    SDL_AudioDeviceID Device = 0;  // 0: none
+    SDL_AudioDeviceID Device = 0;                // 0: none
+    const char* Driver = nullptr;                // of the first device
+    std::future<SDL_AudioDeviceID> Replacement;  // is sought for a lost device
     std::unordered_map<const void*, Decoded> Clips;
     std::mutex Mutex;  // guards what follows
     std::vector<Voice> Voices;
@@ -202,8 +205,42 @@ std::shared_ptr<const Samples> Decode(const Ref<AudioClip>& clip) {
     return nullptr;
 }
 
+/// 0 when there is none.
+SDL_AudioDeviceID OpenDevice() {
+    SDL_AudioSpec format{};
+    format.freq = rate;
+    format.format = AUDIO_S16SYS;
+    format.channels = 2;
+    format.samples = 1024;
+    format.callback = Mix;
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+    if (device != 0) SDL_PauseAudioDevice(device, 0);
+    return device;
+}
+
+/// A device is lost when it is pulled out, and when the system's sound server ends. An attempt to replace it begins
+/// once a second, in the background, so that it holds up no frame. It opens the whole driver anew, since newer versions
+/// of the library do not renew their link to the server otherwise. It stays with the same driver: another one might
+/// take the sound card for itself, and then the server could not have it when it comes back.
+void ReplaceLostDevice(SoundState& state) {
+    if (state.Replacement.valid()) {
+        if (state.Replacement.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        state.Device = state.Replacement.get();
+    } else if (state.Device == 0) {
+        return;  // there has never been one
+    }
+    if (SDL_GetAudioDeviceStatus(state.Device) != SDL_AUDIO_STOPPED) return;
+    state.Device = 0;
+    state.Replacement = std::async(std::launch::async, [driver = state.Driver] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        SDL_AudioQuit();
+        return SDL_AudioInit(driver) == 0 ? OpenDevice() : 0;
+    });
+}
+
 void Update() {
     SoundState& state = TheSound();
+    ReplaceLostDevice(state);
     if (state.Device == 0) return;
     const auto& playing = AudibleWorld::Playing();
     const auto& shots = AudibleWorld::OneShots();
@@ -255,22 +292,14 @@ void Sound::Open() {
         return true;
     }();
     static_cast<void>(joined);
-    SDL_AudioSpec format{};
-    format.freq = rate;
-    format.format = AUDIO_S16SYS;
-    format.channels = 2;
-    format.samples = 1024;
-    format.callback = Mix;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) state.Device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
-    if (state.Device == 0) {
-        Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
-        return;
-    }
-    SDL_PauseAudioDevice(state.Device, 0);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) state.Device = OpenDevice();
+    if (state.Device == 0) Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
+    state.Driver = SDL_GetCurrentAudioDriver();
 }
 
 void Sound::Close() {
     SoundState& state = TheSound();
+    if (state.Replacement.valid()) state.Device = state.Replacement.get();
     if (state.Device == 0) return;
     SDL_CloseAudioDevice(std::exchange(state.Device, 0));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);

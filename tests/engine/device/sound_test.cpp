@@ -92,6 +92,23 @@ TEST_F(SoundTest, TheDevicePlaysAClipOnItsSide) {
     EXPECT_LT(heard.Left, 10);
 }
 
+TEST_F(SoundTest, ALostDeviceIsReplaced) {
+    Sound::Close();
+    const std::string path = testing::TempDir() + "/lost_device.raw";
+    std::filesystem::remove(path);
+    std::filesystem::create_symlink("/dev/full", path);  // a device that fails at once
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+    Sound::Open();
+    Step();
+    std::filesystem::remove(path);
+    for (int i = 0; i < 500 && !std::filesystem::exists(path); ++i) {
+        Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(std::filesystem::exists(path));
+}
+
 TEST_F(SoundTest, AShotIsHeardFromItsFirstMomentAndOnlyOnce) {
     AudioClip shot("Shot", Shot(10000));
     AddSource(&shot, 0)->Play();
