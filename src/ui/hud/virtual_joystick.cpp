@@ -1,5 +1,8 @@
 #include "ui/hud/virtual_joystick.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "client/context/cached_prefs.h"
 #include "engine/core/field_table.h"
 #include "engine/render/camera.h"
@@ -41,7 +44,7 @@ void VirtualJoystick::OnStart() {
 
 /// A stick that is switched off during a drag hears nothing of its end, and the tank would drive on.
 void VirtualJoystick::OnDisable() {
-    thumb_.reset();
+    thumb_ = rival_ = std::nullopt;
     if (Joystick) HideJoystick();
 }
 
@@ -75,18 +78,36 @@ void VirtualJoystick::SetDirection(const Vector3& direction) {
     OnDirectionChanged.Raise(direction);
 }
 
-/// A palm or another finger that comes down beside the thumb does not take the stick away from it, even while it rests
-/// in the middle.
+/// A palm may come down before the thumb or after it, and it slides a little. So of two pointers the one that has moved
+/// farther steers, and one that has been at the rim keeps the stick, even while it rests in the middle.
 void VirtualJoystick::OnBeginDrag(Engine::PointerEvent& event) {
-    if (thumb_) return;
-    thumb_ = event.Id;
+    if (thumb_) {
+        rival_ = event.Id;
+    } else {
+        longestTravel_ = 0;
+        GiveTo(event);
+    }
+}
+
+void VirtualJoystick::GiveTo(const Engine::PointerEvent& event) {
+    rival_ = std::exchange(thumb_, event.Id);
     if (const auto point = Engine::Rectangle::Of(*Object()).ToLocal(event.Position, event.PressCamera.Get())) {
         ShowJoystick(*point);
     }
 }
 
+/// From where it came down, in units, and at most to the rim.
+float VirtualJoystick::TravelOf(const Engine::PointerEvent& event) const {
+    const auto pointAt = [&](Vector2 pixel) {
+        return Background->ToLocal(pixel, event.PressCamera.Get()).value_or(Vector2());
+    };
+    return std::min((pointAt(event.Position) - pointAt(event.PressPosition)).Magnitude(), Background->Size().X / 2);
+}
+
 void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
+    if (event.Id == rival_ && TravelOf(event) > longestTravel_) GiveTo(event);
     if (event.Id != thumb_) return;
+    longestTravel_ = std::max(longestTravel_, TravelOf(event));
     const Vector2 point = Background->ToLocal(event.Position, event.PressCamera.Get()).value_or(Vector2());
     const Vector2 direction = point.Normalized();
     const float deflection = point.Magnitude();
@@ -94,6 +115,7 @@ void VirtualJoystick::OnDrag(Engine::PointerEvent& event) {
     SetDirection(deflection >= Deadzone->Size().X / 2 ? Vector3{direction.X, 0, direction.Y} : Vector3::Zero);
 }
 
+/// What still lies there has moved less, and drives no tank before it moves farther.
 void VirtualJoystick::OnEndDrag(Engine::PointerEvent& event) {
     if (event.Id != thumb_) return;
     thumb_.reset();

@@ -53,10 +53,14 @@ public:
 
 private:
     void SetDirection(const Vector3& direction);
+    void GiveTo(const Engine::PointerEvent& event);
+    float TravelOf(const Engine::PointerEvent& event) const;
 
     Vector3 direction_;
     Vector2 initialPosition_;
     std::optional<int> thumb_;  // the pointer that drags it
+    std::optional<int> rival_;  // another one that began to drag beside it
+    float longestTravel_ = 0;   // the thumb's
 };
 
 }  // namespace Vornholt::UI

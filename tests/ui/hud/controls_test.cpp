@@ -634,6 +634,37 @@ TEST_F(SkillButtonTest, APalmBesideTheThumbDoesNotTakeTheStick) {
     EXPECT_EQ(direction, west);
 }
 
+TEST_F(SkillButtonTest, APalmThatCameFirstAndSlidLeavesTheStickToTheThumb) {
+    PlayInPeace();
+    const float& steeredEast = VirtualJoystick::Current().Direction().X;
+    constexpr int thumb = 1, palm = 2;
+    for (const auto& [isFixed, liftsThumbFirst] :
+         {std::pair{false, false}, {false, true}, {true, false}, {true, true}}) {
+        SCOPED_TRACE(Engine::Format("{0} {1}", isFixed, liftsThumbFirst));
+        CachedPrefs::Controls::VirtualJoystickFixed.Set(isFixed);
+        player.Press("VirtualJoystick", palm);
+        for (int slides = 0; slides < 2; ++slides) player.MoveBy({16, 0}, palm);
+        ASSERT_GT(steeredEast, 0);
+        player.Press("VirtualJoystick", thumb);
+        player.MoveBy({-160, 0}, thumb);
+        player.MoveBy({16, 0}, palm);
+        EXPECT_LT(steeredEast, 0);
+        player.Release(liftsThumbFirst ? thumb : palm);
+        player.MoveBy({16, 0}, liftsThumbFirst ? palm : thumb);
+        EXPECT_EQ(steeredEast < 0, !liftsThumbFirst);
+        player.Release(liftsThumbFirst ? palm : thumb);
+        EXPECT_EQ(steeredEast, 0);
+    }
+
+    for (const int finger : {palm, thumb}) {
+        player.Press("VirtualJoystick", finger);
+        player.MoveBy({finger == palm ? 32.f : -16.f, 0}, finger);
+    }
+    player.Release(palm);
+    player.MoveBy({-160, 0}, thumb);
+    EXPECT_LT(steeredEast, 0) << "the palm was lifted before the thumb had moved much";
+}
+
 TEST_F(SkillButtonTest, TheSupplyCountsItsUsesByKeyAndByTap) {
     EnterChangedMatch(1, [](MatchSetup& setup) { setup.Players.at(0).SupplyId = "Supply001"; });
     EXPECT_EQ(player.TextOf("SupplyButton/Stacks"), "3");
