@@ -19,7 +19,10 @@ void SwitchControlCommand::Execute() {
     if (AttackButton::IsInstantiated()) AttackButton::Current().SetControlMode(controlType_);
     if (!SkillButtonManager::IsInstantiated()) return;
     SkillButtonManager::Current().SetControlMode(controlType_);
-    Game::Client::TankPlayerController::Current().DeactivateSkillButtons();
+    auto& driver = Game::Client::TankPlayerController::Current();
+    driver.DeactivateSkillButtons();
+    // With the joystick a finger that leaves the ground stops nothing.
+    if (driver.IsSteeredByDrag()) driver.MoveInDirection({});
 }
 
 }  // namespace Vornholt::UI

@@ -562,17 +562,24 @@ TEST_F(SkillButtonTest, InTheClassicTypeADragFromTheButtonAimsAtTheGroundUnderTh
     player.WaitUntil([] { return HostEnemy().HullPoints() < HostEnemy().MaxHullPoints(); }, 4, "the hit");
 }
 
-TEST_F(SkillButtonTest, TheJoystickLetsGoWhenItIsSwitchedOff) {
+TEST_F(SkillButtonTest, AFingerThatDrivesLetsGoWhenAnotherOneSwitchesTheControls) {
     PlayInPeace();
-    player.Press("VirtualJoystick");
-    player.MoveBy({-80, 0});
-    player.Wait(1.5f);
-    SwitchControlCommand(ControlType::Touch).Execute();
-    player.Wait(1);
-    const Vector3 place = HostTank().Position();
-    player.Wait(1);
-    EXPECT_GT(Distance(place, square), 1);
-    EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+    for (const auto& [from, to] :
+         {std::pair{ControlType::Thumb, ControlType::Touch}, {ControlType::Touch, ControlType::Thumb}}) {
+        ChooseControls(from);
+        Put(HostTank(), square);
+        from == ControlType::Thumb ? player.Press("VirtualJoystick", 1)
+                                   : player.PressAt(OnScreen(square - Vector3{8, 0, 0}), 1);
+        player.MoveBy({-80, 0}, 1);
+        player.Wait(1.5f);
+        SwitchControlCommand(to).Execute();
+        player.Release(1);
+        player.Wait(1);
+        const Vector3 place = HostTank().Position();
+        player.Wait(1);
+        EXPECT_GT(Distance(place, square), 1);
+        EXPECT_LT(Distance(place, HostTank().Position()), 0.1f);
+    }
 }
 
 TEST_F(SkillButtonTest, AStickThatIsHeldWhenItIsFixedReturnsToItsPlace) {
