@@ -2,7 +2,9 @@
 #include <cmath>
 
 #include "client/context/cached_prefs.h"
+#include "engine/navigation/navigation.h"
 #include "game/client/control/tank_player_controller.h"
+#include "game/core/motors/geometry_util.h"
 #include "protocol/match/client_to_server/instance_messages.h"
 #include "protocol/match/server_to_client/announcements.h"
 #include "ui/hud/hud_context.h"
@@ -20,6 +22,32 @@ namespace {
 /// Just within the range, since rounding would put half of the points at exactly the range beyond it.
 Vector3 PointAhead(const ClientTank& tank, float range) {
     return tank.Position() + tank.Forward() * (std::isfinite(range) ? range * 0.999f : 1);
+}
+
+/// Where the tank can drive to be about so near to the target; none when nobody can stand so near.
+std::optional<Vector3> FindPlaceWithin(float distance, const Vector3& target) {
+    using Engine::Navigation;
+    const int areas = Game::Core::NavMeshLayerMask::DefaultLayerMask;
+    constexpr float step = 0.5f;                                                      // metres
+    constexpr float tolerance = Game::Core::CommonStatics::MoveInRangeOvershoot - 1;  // so much farther is in range too
+    const Vector3 start = RequirePlayerTank().Position();
+    std::vector<Vector3> corners;
+    // Straight ahead, if there is room: the path to the target itself may lead around a whole ridge.
+    const std::optional<Vector3> ahead =
+        Navigation::Sample(target + (start - target).Normalized() * distance, tolerance, areas);
+    if (ahead && Navigation::Path(start, *ahead, areas, corners)) return ahead;
+
+    // Else the first such place on that path.
+    const std::optional<Vector3> nearest = Navigation::Sample(target, distance, areas);
+    if (!nearest || !Navigation::Path(start, *nearest, areas, corners)) return std::nullopt;
+    for (size_t i = 1; i < corners.size(); ++i) {
+        const Vector3 leg = corners[i] - corners[i - 1];
+        for (float driven = 0; driven < leg.Magnitude(); driven += step) {
+            const Vector3 place = corners[i - 1] + leg.Normalized() * driven;
+            if (Distance(place, target) <= distance) return place;
+        }
+    }
+    return nearest;
 }
 
 }  // namespace
@@ -80,14 +108,17 @@ void SkillButton::TriggerSkill(std::shared_ptr<ClientDestructibleObject> target,
     }
 
     if (type != Direct && type != Direction && offset.Magnitude() > Range()) {
-        if (CachedPrefs::Controls::ControlType() == ControlType::Thumb) {
-            return MessageController::Current().ShowMessage(FromServer::SystemMessage::TargetTooFar);
-        }
-        const Vector3 reach = offset.Normalized() * (Range() - Game::Core::CommonStatics::MoveInRangeOvershoot);
+        const auto refuse = [] { MessageController::Current().ShowMessage(FromServer::SystemMessage::TargetTooFar); };
+        if (CachedPrefs::Controls::ControlType() == ControlType::Thumb) return refuse();
+        const float reach = Range() - Game::Core::CommonStatics::MoveInRangeOvershoot;
         // The server refuses any other target, and the tank would drive up to it for nothing.
         if (type == Unit && IsValidTarget(*target)) TankPlayerController::Current().FollowUnit(target, Range());
-        if (type == Area) TankPlayerController::Current().MoveToPosition(origin + offset - reach, false);
-        if (type == AreaRangeOnly) request.TargetPosition = origin + reach;
+        if (type == AreaRangeOnly) request.TargetPosition = origin + offset.Normalized() * reach;
+        if (type == Area) {
+            const std::optional<Vector3> place = FindPlaceWithin(reach, *point);
+            if (!place) return refuse();
+            TankPlayerController::Current().MoveToPosition(*place, false);
+        }
     }
     SendForPlayerTank(request);
     OnSkillActivated.Raise();

@@ -359,6 +359,42 @@ TEST_F(DriveUpTest, ASkillOnWhatIsOutOfReachIsUsedOnArrival) {
     EXPECT_LT(Distance(HostTank().Position(), square), 0.5f) << "he would drive up for nothing";
 }
 
+TEST_F(DriveUpTest, ARockInTheWayKeepsNeitherTheSkillNorTheGunSilent) {
+    const struct {
+        const char* Skill;
+        Vector3 Stand, Target;
+        bool IsWithinReach;  // from anywhere
+    } rows[] = {{"Tank001Pool", {293.3f, 0, 217.8f}, {322.9f, 0, 232.0f}, true},
+                {"Tank005TimeWell", {151.7f, 0, 218.8f}, {147.8f, 0, 191.3f}, true},
+                {"Tank005TimeWell", {194.9f, 0, 248.2f}, {182.3f, 0, 273.4f}, false}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.Stand.X);
+        GiveSkill(row.Skill);
+        Put(HostEnemy(), row.Stand + (row.Stand - row.Target).Normalized() * 8);
+        Put(HostTank(), row.Stand);
+        player.Wait(1);
+        player.TapAt(OnScreen(HostEnemy().Position()));
+        player.WaitFor("CancelAttackButton");
+        player.PressKey("1");
+        player.TapAt(OnScreen(row.Target));
+        EXPECT_EQ(player.Reads("too far away"), !row.IsWithinReach);
+        EXPECT_EQ(IsUsedWithin(4), row.IsWithinReach);
+        player.Wait(2);
+        HostEnemy().SetHullPoints(HostEnemy().MaxHullPoints());
+        player.Wait(3);
+        EXPECT_LT(HostEnemy().HullPoints(), HostEnemy().MaxHullPoints());
+    }
+}
+
+TEST_F(DriveUpTest, ARidgeBeforeTheTargetIsNoReasonToDriveAroundIt) {
+    GiveSkill("Tank024Barrage");
+    Put(HostTank(), {185.7f, 0, 142.9f});
+    player.Wait(1);
+    player.PressKey("1");
+    player.TapAt(OnScreen({156.4f, 0, 131.0f}));
+    EXPECT_TRUE(IsUsedWithin(4)) << "three metres ahead it is near enough";
+}
+
 TEST_F(DriveUpTest, AnotherOrderOrTheTargetsDeathGivesTheSkillUp) {
     const std::function<void()> ends[] = {
         [&] {
