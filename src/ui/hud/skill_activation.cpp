@@ -1,7 +1,6 @@
 // How a skill button turns a tap or a finished aim into a request. Cooldown, costs and locks are the server's to test.
 #include <cmath>
 
-#include "client/context/cached_prefs.h"
 #include "engine/navigation/navigation.h"
 #include "game/client/control/tank_player_controller.h"
 #include "game/core/motors/geometry_util.h"
@@ -64,7 +63,7 @@ void SkillButton::SingleTap() {
     const bool wasInTargetMode = targetModeActive_;
     controller.DeactivateSkillButtons();
     if (skill_->State != Game::Client::UserTriggeredSkillState::Idle) return TriggerSkill(nullptr, {});
-    if (CachedPrefs::Controls::ControlType() == ControlType::Touch && type != Direct && type != Passive) {
+    if (Uses(ControlType::Touch) && type != Direct && type != Passive) {
         return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
     }
 
@@ -109,7 +108,7 @@ void SkillButton::TriggerSkill(std::shared_ptr<ClientDestructibleObject> target,
 
     if (type != Direct && type != Direction && offset.Magnitude() > Range()) {
         const auto refuse = [] { MessageController::Current().ShowMessage(FromServer::SystemMessage::TargetTooFar); };
-        if (CachedPrefs::Controls::ControlType() == ControlType::Thumb) return refuse();
+        if (Uses(ControlType::Thumb)) return refuse();
         const float reach = Range() - Game::Core::CommonStatics::MoveInRangeOvershoot;
         // The server refuses any other target, and the tank would drive up to it for nothing.
         if (type == Unit && IsValidTarget(*target)) TankPlayerController::Current().FollowUnit(target, Range());

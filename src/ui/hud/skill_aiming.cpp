@@ -32,8 +32,6 @@ constexpr float thumbSnapDistance = 30, pointerSnapDistance = 5;
 constexpr float stickReachWithoutRange = 35;
 constexpr float smallestMarker = 2;
 
-bool Uses(ControlType type) { return CachedPrefs::Controls::ControlType() == type; }
-
 void MoveOnGround(SceneObject& marker, const Vector3& to) { marker.SetPosition({to.X, marker.Position().Y, to.Z}); }
 
 /// Not after his death, nor after the match.
@@ -67,6 +65,12 @@ bool IsTargetableBySkills(const ClientUnit& unit, Common::Team playerTeam) {
 }
 
 }  // namespace
+
+/// A pad points at nothing on the map, so it aims as with the joystick.
+bool SkillButton::Uses(ControlType type) const {
+    const bool isPad = gamePadAims_ || (gamePadButton_ && gamePadButton_->GetButtonUp());
+    return type == (isPad ? ControlType::Thumb : CachedPrefs::Controls::ControlType());
+}
 
 // ---- The drag ----
 

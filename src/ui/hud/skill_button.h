@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "client/context/server_settings.h"
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/widget_event.h"
 #include "game/client/control/aiming_button.h"
@@ -90,6 +91,7 @@ private:
     void ReadGamePad();
 
     // Aiming
+    bool Uses(Game::Client::ControlType type) const;
     bool RefusesDrag() const;
     Vector3 AimPoint(const Engine::PointerEvent& event);
     void StopAiming();

@@ -251,15 +251,35 @@ TEST_F(SkillButtonTest, ATapAimsWithinRangeInEveryDirection) {
 
 TEST_F(SkillButtonTest, ThePadsStickPushedUpAimsNorth) {
     PlayInPeace();
-    GiveSkill("Tank024Tremor");
-    player.Wait(0.5f);
-    Input::SetAxis("RightVertical", 1);
-    Input::SetKey("PadLeftShoulder", true);
-    player.Wait(1);
-    EXPECT_GT(Controller().ImpactMarker->Position().Z, Tank().Position().Z + 20);
-    Input::SetKey("PadLeftShoulder", false);
-    player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
-    Input::ReleaseAll();
+    for (const ControlType type : {ControlType::Thumb, ControlType::Touch}) {
+        ChooseControls(type);
+        GiveSkill("Tank024Tremor");
+        player.Wait(0.5f);
+        Input::SetAxis("RightVertical", 1);
+        Input::SetKey("PadLeftShoulder", true);
+        player.Wait(1);
+        EXPECT_GT(Controller().ImpactMarker->Position().Z, Tank().Position().Z + 20);
+        Input::SetKey("PadLeftShoulder", false);
+        player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
+        Input::ReleaseAll();
+    }
+}
+
+TEST_F(SkillButtonTest, AShortPressOfThePadUsesASkillOnTheSelectedEnemy) {
+    PlayInPeace();
+    for (const ControlType type : {ControlType::Thumb, ControlType::Touch}) {
+        SCOPED_TRACE(int(type));
+        ChooseControls(type);
+        GiveSkill("Tank006Siphon");
+        const float range = HostTank().Skills()[0].Skill()->Specification().GetRange(0);
+        Put(HostEnemy(), square - Vector3{range + 5, 0, 0});
+        Controller().SetSelectedUnit(Match().Find<Game::Client::ClientTank>(HostEnemy().InstanceId()));
+        player.PressKey("PadLeftShoulder", 0.1f);
+        EXPECT_TRUE(player.Reads("too far away"));
+        Put(HostEnemy(), square - Vector3{range - 5, 0, 0});
+        player.PressKey("PadLeftShoulder", 0.1f);
+        player.WaitUntil([] { return !HostTank().Skills()[0].Skill()->Ready(); }, 3, "the skill");
+    }
 }
 
 TEST_F(SkillButtonTest, WhoHammersOnAButtonUsesTheSkill) {
