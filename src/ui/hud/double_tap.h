@@ -11,6 +11,7 @@ class DoubleTapDetector {
 public:
     /// The wait runs on the owner, so a first tap is forgotten when the owner's object becomes inactive.
     void Tap(Engine::Component& owner, std::function<void()> singleTap, const std::function<void()>& doubleTap);
+    bool IsWaiting() const { return wait_.IsRunning(); }
 
 private:
     static Engine::Routine WaitForSecondTap(std::function<void()> singleTap);

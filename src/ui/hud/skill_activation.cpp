@@ -63,9 +63,7 @@ void SkillButton::SingleTap() {
     const bool wasInTargetMode = targetModeActive_;
     controller.DeactivateSkillButtons();
     if (skill_->State != Game::Client::UserTriggeredSkillState::Idle) return TriggerSkill(nullptr, {});
-    if (Uses(ControlType::Touch) && type != Direct && type != Passive) {
-        return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
-    }
+    if (IsAimedOnMap()) return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
 
     const std::shared_ptr<ClientDestructibleObject> selected = controller.SelectedUnit(), tank = PlayerTank();
     const auto triggerAt = [&](const std::shared_ptr<ClientDestructibleObject>& target) {
@@ -79,6 +77,7 @@ void SkillButton::SingleTap() {
 
 void SkillButton::DoubleTap() {
     if (!skill_) return SingleTap();
+    TankPlayerController::Current().DeactivateSkillButtons();  // the first tap may have begun an aim
     const ClientTank& tank = RequirePlayerTank();
     const auto type = Specification().TargetingType;
     // A skill that has nothing to do at the tank's own place is used as by one tap: players hammer on the buttons.

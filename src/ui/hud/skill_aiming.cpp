@@ -72,6 +72,13 @@ bool SkillButton::Uses(ControlType type) const {
     return type == (isPad ? ControlType::Thumb : CachedPrefs::Controls::ControlType());
 }
 
+/// A tap on the button begins an aim, and the next one on the map ends it.
+bool SkillButton::IsAimedOnMap() const {
+    if (!skill_ || skill_->State != Game::Client::UserTriggeredSkillState::Idle) return false;
+    const SkillTargetingType type = Specification().TargetingType;
+    return Uses(ControlType::Touch) && type != SkillTargetingType::Direct && type != SkillTargetingType::Passive;
+}
+
 // ---- The drag ----
 
 void SkillButton::SetTargetModeActive(bool active) {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "client/context/audio_controller.h"
-#include "client/context/cached_prefs.h"
 #include "client/context/named_colors.h"
 #include "engine/core/field_table.h"
 #include "engine/core/time.h"
@@ -167,9 +166,14 @@ void SkillButton::OnPointerClick(PointerEvent& event) {
     if (event.Dragging || event.Used) return;
     if (skill_ && Specification().TargetingType == SkillTargetingType::Passive) return;
     PlayClickSound();
-    if (CachedPrefs::Controls::ControlType() == Game::Client::ControlType::Classic) return SingleTap();
-    taps_.Tap(
-        *this, [this] { SingleTap(); }, [this] { DoubleTap(); });
+    if (Uses(Game::Client::ControlType::Classic)) return SingleTap();
+    std::function<void()> singleTap = [this] { SingleTap(); };
+    if (IsAimedOnMap() && !taps_.IsWaiting()) {
+        // An aim begins at once: the finger may be on the map before a second tap could come.
+        SingleTap();
+        singleTap = [] {};
+    }
+    taps_.Tap(*this, singleTap, [this] { DoubleTap(); });
 }
 
 /// Else another window that comes to the front would cast the skill: it lifts all fingers.

@@ -92,6 +92,7 @@ private:
 
     // Aiming
     bool Uses(Game::Client::ControlType type) const;
+    bool IsAimedOnMap() const;
     bool RefusesDrag() const;
     Vector3 AimPoint(const Engine::PointerEvent& event);
     void StopAiming();

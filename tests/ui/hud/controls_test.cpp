@@ -362,6 +362,27 @@ protected:
     std::shared_ptr<ServerTank> mate;
 };
 
+TEST_F(DriveUpTest, AnAimBeginsWithTheFirstTapOnTheButton) {
+    GiveSkill("Tank024Tremor");
+    Put(HostEnemy(), square - Vector3{10, 0, 0});
+    player.Tap("SkillButton1");
+    player.TapAt(OnScreen(HostEnemy().Position()));
+    EXPECT_TRUE(IsUsedWithin(2));
+    EXPECT_FALSE(Controller().AttackedUnit() || Controller().GetActiveSkillButton());
+
+    GiveSkill("Tank001Pool");
+    player.Wait(0.5f);
+    player.TapTwice("SkillButton1");
+    EXPECT_TRUE(IsUsedWithin(2)) << "at his own place";
+    EXPECT_FALSE(Controller().GetActiveSkillButton());
+
+    GiveSkill("Tank006Siphon");  // for enemies only
+    player.Wait(0.5f);
+    player.TapTwice("SkillButton1");
+    player.Wait(0.5f);
+    EXPECT_TRUE(Controller().GetActiveSkillButton());
+}
+
 TEST_F(DriveUpTest, ASkillOnWhatIsOutOfReachIsUsedOnArrival) {
     for (const char* skill :
          {"Tank008Embers", "Tank006Siphon", "Tank009Harrier", "Tank024Tremor", "Tank001Pool", "Tank005TimeWell"}) {
