@@ -208,6 +208,7 @@ void Painter::SparePixels() { cheapness_ = std::min(cheapness_ + 1, std::size(ch
 bool Painter::DrawsFinely() const { return Quality::Level() >= 8 && !DrawsCheaply; }
 
 void Painter::Step() {
+    for (const ShownLater* coming : ShownLater::All()) textures_.Expect(coming->Texture);
     const float seconds = Time::FrameTime();
     const double now = Time::GameTime();
     ++frame_;
@@ -481,7 +482,6 @@ void Painter::Draw(int width, int height) {
     queue_.Calls = 0;
     queue_.StartsEarly = textures_.TakeNearestMipmap = DrawsCheaply;
     gl.FrontFace(GL_CW);
-    for (const ShownLater* coming : ShownLater::All()) textures_.Expect(coming->Texture);
     solids_.clear();
     for (const Renderer* renderer : Renderer::All()) {
         if (const auto* mesh = dynamic_cast<const MeshRenderer*>(renderer)) Collect(*mesh);

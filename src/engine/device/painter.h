@@ -24,7 +24,7 @@ public:
     /// When pictures come too late: the world gets somewhat fewer pixels still, until the match is over.
     void SparePixels();
 
-    /// Lets time pass for particles and trails.
+    /// Lets time pass for particles and trails, and unpacks textures that are shown later.
     void Step();
     /// One picture, into the window's framebuffer.
     void Draw(int width, int height);

@@ -7,12 +7,15 @@
 #include <chrono>
 #include <cstdlib>
 #include <memory>
+#include <optional>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/time.h"
 #include "engine/device/gl.h"
+#include "engine/device/interface_frame.h"
 #include "engine/device/painter.h"
 #include "engine/device/window_events.h"
 #include "engine/render/screen.h"
@@ -30,6 +33,7 @@ struct WindowState {
     bool DrawsEveryFrame = true;
     bool IsOffscreen = false;
     uint32_t FramesWithoutFocus = 0;
+    std::optional<InterfaceFrame> Shown;  // none: cameras saw something
     std::chrono::steady_clock::time_point FrameStart;
     bool HasUnshownPicture = false;
     int LatePictures = 0;  // more than came in time
@@ -139,7 +143,10 @@ void DrawFrame() {
     // Nobody plays in a lobby behind another window. A match may be watched on a second screen.
     constexpr int restingFrames = 4;
     if (!HasFocus() && !Painter::ShowsWorld() && ++state.FramesWithoutFocus % restingFrames != 0) return;
+    std::optional<InterfaceFrame> frame = InterfaceFrame::Current();
+    if (!HasLostPicture() && frame && frame == state.Shown) return;
     state.Painter->Draw(Screen::Width, Screen::Height);
+    state.Shown = std::move(frame);
     // The threads that fill a late picture go on beside the game's next frame.
     state.HasUnshownPicture = state.Painter->DrawsCheaply && !IsDrawnInTime(state);
     if (!state.HasUnshownPicture) ShowPicture(state);
@@ -222,6 +229,7 @@ void Window::Close() {
     WindowState& state = TheWindow();
     if (!state.Window) return;
     state.Painter = nullptr;
+    state.Shown = {};
     PhoneServices::Install(nullptr);
     SDL_GL_DeleteContext(state.Context);
     SDL_DestroyWindow(state.Window);

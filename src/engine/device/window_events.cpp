@@ -6,6 +6,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/loop.h"
@@ -127,9 +128,10 @@ void ReadPadAxis(const SDL_ControllerAxisEvent& event) {
     Input::SetAxis(axis->Name, isAtRest ? 0 : isVertical ? -value : value);
 }
 
-bool hasFocus = true;
+bool hasFocus = true, hasLostPicture = false;
 
 void ReadWindow(const SDL_WindowEvent& event) {
+    hasLostPicture = true;
     if (event.event != SDL_WINDOWEVENT_FOCUS_GAINED && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
     if (!hasFocus) Input::ReleaseAll();
@@ -216,6 +218,7 @@ void ReadWindowEvent(SDL_Window* window, const SDL_Event& event) {
 }
 
 bool HasFocus() { return hasFocus; }
+bool HasLostPicture() { return std::exchange(hasLostPicture, false); }
 
 void ReadWindowEvents(SDL_Window* window) {
     SDL_GL_GetDrawableSize(window, &Screen::Width, &Screen::Height);

@@ -15,5 +15,7 @@ void ReadKeyLabels();
 
 /// Until the window loses it: some displays never tell.
 bool HasFocus();
+/// Whether anything has happened to the window since the last call: a part of its picture may then be gone.
+bool HasLostPicture();
 
 }  // namespace Engine

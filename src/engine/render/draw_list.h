@@ -34,6 +34,8 @@ struct DrawList {
     std::vector<Vertex> Vertices;
     std::vector<uint32_t> Indices;  // three for a triangle, seen from both sides
     std::vector<Batch> Batches;
+    /// Never the same for two lists that lie on the screen, or for two states of one.
+    uint64_t Revision = 0;
 
     /// None: the list lies on the screen, above all cameras. Else it stands in the world at this object, is seen by the
     /// cameras that see the object's layer, and hides behind solids.

@@ -144,6 +144,7 @@ CanvasDrawList::Look CanvasDrawList::LookOf(const Canvas& canvas) const {
 void CanvasDrawList::Update(const Canvas& canvas) {
     const uint64_t state = StateOf(canvas);
     if (std::exchange(drawn_, state) == state) return;
+    list_.Revision = ++revisions_;
     items_.clear();
     batches_.clear();
     Visit(*canvas.Object(), LookOf(canvas), true);

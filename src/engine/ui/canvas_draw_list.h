@@ -72,6 +72,7 @@ private:
     std::vector<Item> items_;  // the lowest first
     std::vector<Batch> batches_;
     uint64_t laidOut_ = 0, drawn_ = 0;  // in which state
+    static inline uint64_t revisions_ = 0;
 };
 
 }  // namespace Engine
