@@ -167,12 +167,12 @@ void SkillButton::OnPointerClick(PointerEvent& event) {
     if (skill_ && Specification().TargetingType == SkillTargetingType::Passive) return;
     PlayClickSound();
     if (Uses(Game::Client::ControlType::Classic)) return SingleTap();
-    std::function<void()> singleTap = [this] { SingleTap(); };
-    if (IsAimedOnMap() && !taps_.IsWaiting()) {
-        // An aim begins at once: the finger may be on the map before a second tap could come.
-        SingleTap();
-        singleTap = [] {};
-    }
+    // An aim on the map begins at once: the finger may be there before a second tap could come.
+    const bool beginsAim = IsAimedOnMap() && !taps_.IsWaiting();
+    if (beginsAim) SingleTap();
+    const auto singleTap = [this, beginsAim] {
+        if (!beginsAim) SingleTap();
+    };
     taps_.Tap(*this, singleTap, [this] { DoubleTap(); });
 }
 
