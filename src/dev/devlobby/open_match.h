@@ -11,6 +11,8 @@ namespace Vornholt::Dev {
 ///     SettingUp -> PlayersCalled -> Running <-> ServerAway -> GivenUp (-> Running, if the server comes back all the
 ///     same)
 ///
+/// One that all its players have left is given up as soon as somebody else needs its server.
+///
 /// In a player's client: Running -> PlayerAway.
 enum class MatchState {
     /// The game server has got it, and is not ready yet.
