@@ -82,7 +82,8 @@ bool SkillButton::IsAimedOnMap() const {
 // ---- The drag ----
 
 void SkillButton::SetTargetModeActive(bool active) {
-    if (!active && targetModeActive_) return StopAiming();
+    // An aim with the stick outlasts taps on other buttons, but not the switch to "Point and go".
+    if (!active && (targetModeActive_ || Uses(ControlType::Touch))) return StopAiming();
     active ? ShowMarkers(false) : HideMarkers();
     targetModeActive_ = active;
 }

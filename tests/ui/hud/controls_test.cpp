@@ -659,6 +659,21 @@ TEST_F(SkillButtonTest, AFingerThatDrivesLetsGoWhenAnotherOneSwitchesTheControls
     }
 }
 
+TEST_F(SkillButtonTest, AnAimWithTheStickEndsWhenAnotherFingerSwitchesTheControls) {
+    PlayInPeace();
+    GiveSkill("Tank024Tremor");
+    player.Wait(0.5f);
+    player.Press("SkillButton1", 1);
+    player.MoveBy({-60, 0}, 1);
+    ASSERT_TRUE(player.Sees("Stick") && Controller().ImpactMarker->ActiveSelf());
+    SwitchControlCommand(ControlType::Touch).Execute();
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("Stick") || Controller().ImpactMarker->ActiveSelf());
+    player.Release(1);
+    player.Tap("SkillButton1");
+    EXPECT_TRUE(Controller().GetActiveSkillButton());
+}
+
 TEST_F(SkillButtonTest, AStickThatIsHeldWhenItIsFixedReturnsToItsPlace) {
     PlayInPeace();
     const Engine::Rectangle& stick = *VirtualJoystick::Current().Background;
