@@ -58,14 +58,18 @@ bool SkillButton::IsValidTarget(const ClientDestructibleObject& target) const {
 void SkillButton::SingleTap() {
     OnSingleTap.Raise();
     if (!skill_) return;
-    TankPlayerController& controller = TankPlayerController::Current();
-    const auto type = Specification().TargetingType;
     const bool wasInTargetMode = targetModeActive_;
-    controller.DeactivateSkillButtons();
-    if (skill_->State != Game::Client::UserTriggeredSkillState::Idle) return TriggerSkill(nullptr, {});
-    if (IsAimedOnMap()) return SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
+    TankPlayerController::Current().DeactivateSkillButtons();
+    if (!IsAimedOnMap()) return UseWithoutAim();
+    SetTargetModeActive(!wasInTargetMode && RequirePlayerTank().IsAlive());
+}
 
-    const std::shared_ptr<ClientDestructibleObject> selected = controller.SelectedUnit(), tank = PlayerTank();
+void SkillButton::UseWithoutAim() {
+    if (skill_->State != Game::Client::UserTriggeredSkillState::Idle) return TriggerSkill(nullptr, {});
+
+    const auto type = Specification().TargetingType;
+    const std::shared_ptr<ClientDestructibleObject> selected = TankPlayerController::Current().SelectedUnit();
+    const std::shared_ptr<ClientDestructibleObject> tank = PlayerTank();
     const auto triggerAt = [&](const std::shared_ptr<ClientDestructibleObject>& target) {
         type == Unit ? TriggerSkill(target, {}) : TriggerSkill(nullptr, target->Position());
     };
@@ -77,7 +81,6 @@ void SkillButton::SingleTap() {
 
 void SkillButton::DoubleTap() {
     if (!skill_) return SingleTap();
-    TankPlayerController::Current().DeactivateSkillButtons();  // the first tap may have begun an aim
     const ClientTank& tank = RequirePlayerTank();
     const auto type = Specification().TargetingType;
     // A skill that has nothing to do at the tank's own place is used as by one tap: players hammer on the buttons.

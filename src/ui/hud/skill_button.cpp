@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/ui/rectangle.h"
+#include "game/client/control/tank_player_controller.h"
 #include "game/core/items/item_configuration_specification.h"
 #include "ui/hud/hud_context.h"
 #include "ui/hud/hud_manager.h"
@@ -167,11 +168,17 @@ void SkillButton::OnPointerClick(PointerEvent& event) {
     if (skill_ && Specification().TargetingType == SkillTargetingType::Passive) return;
     PlayClickSound();
     if (Uses(Game::Client::ControlType::Classic)) return SingleTap();
-    // An aim on the map begins at once: the finger may be there before a second tap could come.
+    // Aims on the map begin and end at once: the finger may be there before a second tap could come.
     const bool beginsAim = IsAimedOnMap() && !taps_.IsWaiting();
-    if (beginsAim) SingleTap();
+    if (beginsAim) {
+        SingleTap();
+    } else if (skill_) {
+        Game::Client::TankPlayerController::Current().DeactivateSkillButtons();
+    }
     const auto singleTap = [this, beginsAim] {
-        if (!beginsAim) SingleTap();
+        if (beginsAim || IsAimedOnMap()) return;  // a skill that was tapped to end it may have ended by itself
+        OnSingleTap.Raise();
+        if (skill_) UseWithoutAim();
     };
     taps_.Tap(*this, singleTap, [this] { DoubleTap(); });
 }

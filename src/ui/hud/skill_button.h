@@ -104,6 +104,7 @@ private:
     Engine::PointerEvent& GamePadEvent();
 
     // Activation
+    void UseWithoutAim();
     bool IsValidTarget(const ClientDestructibleObject& target) const;
     void TriggerSkill(std::shared_ptr<ClientDestructibleObject> target, std::optional<Vector3> point);
 

@@ -383,6 +383,15 @@ TEST_F(DriveUpTest, AnAimBeginsWithTheFirstTapOnTheButton) {
     EXPECT_TRUE(Controller().GetActiveSkillButton());
 }
 
+TEST_F(DriveUpTest, AnAimOutlastsASkillWithoutAimThatWasTappedJustBefore) {
+    GiveSkill("Tank002Quake");
+    player.Wait(0.5f);
+    player.Tap("SkillButton1");
+    player.Tap("SkillButton3");  // Tremor
+    EXPECT_TRUE(IsUsedWithin(2));
+    EXPECT_TRUE(Controller().GetActiveSkillButton());
+}
+
 TEST_F(DriveUpTest, ASkillOnWhatIsOutOfReachIsUsedOnArrival) {
     for (const char* skill :
          {"Tank008Embers", "Tank006Siphon", "Tank009Harrier", "Tank024Tremor", "Tank001Pool", "Tank005TimeWell"}) {
