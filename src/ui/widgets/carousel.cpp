@@ -99,6 +99,7 @@ void Carousel::ArriveAt(int32_t screen) {
 
 void Carousel::OnContentResized() {
     if (ScreenCount() > 0 && currentScreen_ >= ScreenCount()) JumpToScreen(0);
+    if (!isDragged_ && !isLerping_) MoveContentTo(RestingX());
     OnContentSizeChanged.Raise();
 }
 

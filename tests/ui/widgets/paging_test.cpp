@@ -71,6 +71,13 @@ TEST_F(PagingTest, ALongOrFastDragTurnsThePageAndTellsTheViewModel) {
     EXPECT_EQ(carousel.CurrentScreen(), 1) << "a flick";
 }
 
+TEST_F(PagingTest, AResizedWindowShowsAWholePage) {
+    ShowCarousel().JumpToScreen(1);
+    Rectangle::Of(Named("Carousel")).SetSizeDelta({350, 228});
+    Step(2);
+    EXPECT_EQ(Rectangle::Of(Named("Pages")).AnchoredPosition().X, -350);
+}
+
 TEST_F(PagingTest, ANotificationDisturbsNeitherADragNorASnapButAJumpEndsIt) {
     Carousel& carousel = ShowCarousel();
     for (const float x : {640.f, 600.f, 560.f}) Touch({x, 250});
