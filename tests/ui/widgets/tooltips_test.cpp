@@ -1,3 +1,4 @@
+#include "game/core/items/permanent_modifier_specification.h"
 #include "game/core/skill/i_tooltip_provider.h"
 #include "game/core/skill/skill_specification.h"
 #include "game/core/skill/variable_export.h"
@@ -53,6 +54,12 @@ TEST_F(TooltipsTest, AttributesReadAsPlayersCountThem) {
     const float levels[] = {0.1f, 0.2f};
     EXPECT_EQ(Plain(TooltipFormatter::FloatArrayToString(levels, 1, AttributeType::CriticalDamage, true)), "+20%");
     EXPECT_EQ(TooltipFormatter::FloatArrayToString(levels, 2, AttributeType::CriticalDamage, true), "");
+}
+
+TEST_F(TooltipsTest, AShareOfAnotherAttributeNamesWhatItRaisesFirst) {
+    Game::Core::ItemLevelSpecification item;
+    item.FloatAttributeModifiers = {{AttributeType::Damage, 0, false, {{0.2f, AttributeType::HullPoints}}}};
+    EXPECT_EQ(Plain(item.MultiplierValues()), "ATTACK DAMAGE per HULL POINTS: +20%\n");
 }
 
 TEST_F(TooltipsTest, ASkillsTooltipFollowsItsRecord) {
