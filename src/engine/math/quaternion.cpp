@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/math/scalar.h"
+
 namespace Engine {
 
 namespace {
@@ -75,10 +77,10 @@ Quaternion Quaternion::FromTo(const Vector3& from, const Vector3& to) {
 Vector3 Quaternion::EulerAngles() const {
     const Vector3 right = *this * Vector3::Right, up = *this * Vector3::Up, forward = *this * Vector3::Forward;
     const float horizontal = std::sqrt(forward.X * forward.X + forward.Z * forward.Z);
-    const float x = PositiveDegrees(std::atan2(-forward.Y, horizontal));
+    const float x = PositiveDegrees(ArcTangent(-forward.Y, horizontal));
     // Looking straight up or down, only the sum of the other two is known: all of it goes to y.
-    if (horizontal < 1e-4f) return {x, PositiveDegrees(std::atan2(-right.Z, right.X)), 0};
-    return {x, PositiveDegrees(std::atan2(forward.X, forward.Z)), PositiveDegrees(std::atan2(right.Y, up.Y))};
+    if (horizontal < 1e-4f) return {x, PositiveDegrees(ArcTangent(-right.Z, right.X)), 0};
+    return {x, PositiveDegrees(ArcTangent(forward.X, forward.Z)), PositiveDegrees(ArcTangent(right.Y, up.Y))};
 }
 
 Quaternion Quaternion::Normalized() const {
@@ -86,10 +88,10 @@ Quaternion Quaternion::Normalized() const {
     return length > shortestQuaternion ? *this * (1.f / length) : Identity;
 }
 
-float Quaternion::Angle() const { return 2.f * std::acos(std::min(std::abs(W), 1.f)) * RadiansToDegrees; }
+float Quaternion::Angle() const { return 2.f * ArcCosine(std::min(std::abs(W), 1.f)) * RadiansToDegrees; }
 
 float Angle(const Quaternion& a, const Quaternion& b) {
-    return 2.f * std::acos(std::min(std::abs(Dot(a, b)), 1.f)) * RadiansToDegrees;
+    return 2.f * ArcCosine(std::min(std::abs(Dot(a, b)), 1.f)) * RadiansToDegrees;
 }
 
 Quaternion Nlerp(const Quaternion& a, const Quaternion& b, float factor) {
@@ -102,7 +104,7 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float factor) {
     const float cosine = std::abs(Dot(a, b));
     // For so small an angle the sines below cancel out, and the chord is as good as the arc.
     if (cosine > 0.9995f) return Nlerp(a, b, t);
-    const float angle = std::acos(cosine);
+    const float angle = ArcCosine(cosine);
     const float toB = std::sin(t * angle) / std::sin(angle);
     return (a * (std::sin((1.f - t) * angle) / std::sin(angle)) + b * (Dot(a, b) < 0 ? -toB : toB)).Normalized();
 }

@@ -24,6 +24,11 @@ float SmoothStep(float a, float b, float factor) {
     return a + (b - a) * t * t * (3.f - 2.f * t);
 }
 
+// In double precision, whose last bits are lost when the result is rounded.
+float ArcCosine(float cosine) { return static_cast<float>(std::acos(double{cosine})); }
+
+float ArcTangent(float y, float x) { return static_cast<float>(std::atan2(double{y}, double{x})); }
+
 int32_t ToInt(float value) { return Saturate<int32_t>(value); }
 
 uint32_t ToUnsigned(float value) { return Saturate<uint32_t>(value); }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/math/scalar.h"
+
 namespace Engine {
 
 namespace {
@@ -24,7 +26,7 @@ Vector2 Lerp(Vector2 a, Vector2 b, float factor) { return a + (b - a) * std::cla
 
 float Angle(const Vector3& a, const Vector3& b) {
     const float cosine = Dot(a.Normalized(), b.Normalized());
-    return std::acos(std::clamp(cosine, -1.f, 1.f)) * RadiansToDegrees;
+    return ArcCosine(std::clamp(cosine, -1.f, 1.f)) * RadiansToDegrees;
 }
 
 float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
