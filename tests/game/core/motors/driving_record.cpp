@@ -58,7 +58,10 @@ void PutGround(Dice& dice) {
         PutBox(turn * Vector3{0, 2, 50}, {100, 4, 2}, turn);
     }
     for (int i = 0; i < 20; ++i) {
-        PutBox(dice.Place(), {dice.Between(1, 8), 5, dice.Between(1, 8)}, Quaternion::Euler(0, dice.Between(0, 90), 0));
+        // One after the other: in which order arguments are evaluated is each compiler's choice.
+        const float degrees = dice.Between(0, 90);
+        const Vector3 size{dice.Between(1, 8), 5, dice.Between(1, 8)};
+        PutBox(dice.Place(), size, Quaternion::Euler(0, degrees, 0));
     }
     PutBox({10, 0, 10}, {12, 0.5f, 12}, Quaternion::Euler(6, 30, 0));  // up and over
 }
