@@ -29,7 +29,7 @@ void LoggingClientConfig::Init() {
 
 void LoggingClientConfig::InstallProtocolLogFile() const {
     const Engine::DateTime now = Engine::Clock::UtcNow();
-    const std::string path = Engine::Format("{0}/gc-protocol-log-{1:yyyy-MM-dd-hh-mm-ss}.log", logDirectory_, now);
+    const std::string path = Engine::Format("{0}/gc-protocol-log-{1:yyyy-MM-dd-HH-mm-ss}.log", logDirectory_, now);
     Engine::AddLogOutput({"%date;%message%newline",
                           {ProtocolFilter::Create(ProtocolFilter::ProtocolPassThrough)},
                           Engine::LogFile(path, Engine::LogFileMode::Overwrite)});

@@ -22,7 +22,7 @@ const Logger setupLog = Logger::Get("LoggingServerConfig");
 
 /// Answers the name of the file.
 std::string AddLogFile(const std::string& folder, const char* kind, const char* layout, Engine::LogFilter filter) {
-    const std::string path = Format("{0}/gs-{1}-log-{2}-{3:yyyy-MM-dd-hh-mm-ss}.log", folder, kind,
+    const std::string path = Format("{0}/gs-{1}-log-{2}-{3:yyyy-MM-dd-HH-mm-ss}.log", folder, kind,
                                     ServerContext::Current().GameServerPort, Clock::UtcNow());
     Engine::AddLogOutput({layout, {std::move(filter)}, Engine::LogFile(path, Engine::LogFileMode::Overwrite)});
     return path;

@@ -49,7 +49,7 @@ TEST_F(LoggingClientConfigTest, ShowsAllButDetailsAndKeepsTheProtocolInAFile) {
     EXPECT_THAT(shown, testing::ElementsAre(HasSubstr("INFO  ClientContext - news"), HasSubstr("step")));
 
     std::string file;
-    std::getline(std::ifstream(testing::TempDir() + "/gc-protocol-log-2024-03-02-03-04-05.log"), file, '\0');
+    std::getline(std::ifstream(testing::TempDir() + "/gc-protocol-log-2024-03-02-15-04-05.log"), file, '\0');
     EXPECT_THAT(file, EndsWith(";message\n"));
     EXPECT_THAT(file, testing::Not(HasSubstr("news")));
 }
