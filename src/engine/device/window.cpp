@@ -187,6 +187,8 @@ void Window::Open(const Settings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    // Desktops list the window under this name, on Wayland too. By default it is that of the program's file.
+    setenv("SDL_VIDEO_X11_WMCLASS", settings.Title.c_str(), false);
     const bool isDriverChosen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
     StartVideo(isDriverChosen);
     state.DrawsEveryFrame = settings.DrawsEveryFrame;
