@@ -22,7 +22,7 @@ public:
     std::optional<float> OverrideSentryBuildDurationSec;
 
     const Core::ControlPointSpecification& Specification() const override { return specification_; }
-    // Each is the override, else the game mode's value, else the specification's.
+    // Each is the override, else the game mode's value, else that of its record.
     float CapturePointsPerSecondPerTank(Common::Team team) const override;
     float DominationLossPerSec() const;
     float BotsOnlyDominationLossPerSec() const;

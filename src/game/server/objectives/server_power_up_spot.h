@@ -34,7 +34,7 @@ private:
 
     const Core::PowerUpSpotSpecification& specification_;
     Core::PowerUpRespawnMode respawnMode_;
-    std::optional<size_t> currentPowerUp_;  // index into the specification's list
+    std::optional<size_t> currentPowerUp_;  // index into the list of its record
     std::optional<uint32_t> nextPowerUpSpawn_;
     Engine::Subscription visits_, gameStates_;
 };

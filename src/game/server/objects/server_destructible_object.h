@@ -31,7 +31,7 @@ public:
     const Core::DestructibleObjectSpecification& Specification() const override { return base_; }
     std::string SpecificationName() const final { return base_.Name.ResourceString; }
 
-    // Attributes: the specification's value with what the modifiers give.
+    // Attributes: the value of its record with what the modifiers give.
     // clang-format off
     float MaxHullPoints() const final                        { return base_.MaxHullPoints + mod_.InreasedHullPoints; }
     float Armor() const final                                { return base_.Armor + mod_.InreasedArmor; }

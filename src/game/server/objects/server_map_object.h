@@ -186,7 +186,7 @@ protected:
     /// False: a team learns of the object's end only when it looks.
     virtual bool SendDestroyInstantly() const { return true; }
 
-    /// The model that the specification gives the object on the server.
+    /// The model that its record gives the object on the server.
     SceneObject* OwnModel() const;
     Engine::Animator* DefaultAnimator() const;
     uint32_t CurrentTick() const;

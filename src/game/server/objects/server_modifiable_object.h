@@ -50,7 +50,7 @@ public:
     /// What all active modifiers add up to.
     const Core::UnitAttributeModifier& AttributeModifiers() const { return mod_; }
 
-    // Attributes: the specification's value with what the modifiers give.
+    // Attributes: the value of its record with what the modifiers give.
     // clang-format off
     float SightRadius() const override                     { return base_.SightRadius + mod_.InreasedSightRadius; }
     bool Cloaked() const final                             { return base_.Cloaked || mod_.Cloaked; }

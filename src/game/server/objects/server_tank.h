@@ -51,7 +51,7 @@ public:
     bool AutobuyShopItems = false;
     /// A bot's brain drives it.
     bool IsAIControlled = false;
-    /// In place of the specification's.
+    /// In place of those of its record.
     std::optional<std::vector<const Item*>> CustomRecommendedItems;
     TankStatistics Statistics;
 

@@ -55,7 +55,7 @@ public:
 
     const Core::UnitSpecification& Specification() const override { return base_; }
 
-    // Attributes: the specification's value with what the modifiers give.
+    // Attributes: the value of its record with what the modifiers give.
     // clang-format off
     float MaxEnergyPoints() const final              { return std::max(0.f, base_.EnergyPoints + mod_.InreasedEnergyPoints); }
     float EnergyRecharge() const final               { return base_.EnergyRecharge + mod_.InreasedEnergyRecharge; }
@@ -154,9 +154,9 @@ protected:
     void InternOnRespawnEvent() override;
     void InternOnDestroyEvent() override;
 
-    /// Fills the slots from the specification.
+    /// Fills the slots from its record.
     virtual void InitSkills();
-    /// The record of the skill that the specification names for a slot; none for an empty id.
+    /// The record of the skill that the unit's own record names for a slot; none for an empty id.
     const Core::SkillSpecification* SkillSpecificationOfSlot(size_t slot) const;
     /// The request has been checked: its numbers are finite, and its target is one that the player's team knows.
     virtual void OnClientActivateUnitSkill(const FromClient::ActivateUnitSkill& request);

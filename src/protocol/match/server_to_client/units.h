@@ -9,7 +9,7 @@ namespace Vornholt::GameServerGameClientProtocol::GameServerToGameClient {
 /// No instance message: the client does not know the instance yet.
 struct CreateUnit : BaseMessage {
     int32_t InstanceId = 0;
-    /// Names the specification from which the client makes its own object.
+    /// Names the record from which the client makes its own object.
     Text UnitId;
     /// Client id of the owning player; 0 for none.
     int32_t OwnerId = 0;
