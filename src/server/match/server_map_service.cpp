@@ -174,6 +174,8 @@ void ServerMapService::OnLobbyConnectionEstablished() {
 void ServerMapService::Reset(const FromLobbyCore::ResetMatch& message) {
     log.Info("ResetMatch received.");
     shutdownRequested_ |= message.ShutdownGameServer;
+    // The state check is about to send the result. The lobby core will answer it with another reset.
+    if (gameState_ == State::MatchFinished) return;
     if (gameState_ < State::MatchFinished) FinishMatch(Common::MatchEndReason::AbortMatch);  // the players hear of it
     SetGameState(State::ResultsAcknowledged);
 }

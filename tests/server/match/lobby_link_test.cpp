@@ -58,6 +58,16 @@ TEST_F(LobbyLink, AResultThatWasAcknowledgedIsNotSentAgain) {
     EXPECT_EQ(lobby.Received<ToLobbyCore::MatchResult>().size(), 1u);
 }
 
+TEST_F(LobbyLink, AResetThatCrossesTheEndOfTheMatchDoesNotCostItsResult) {
+    match.Play();
+    match.Service().FinishMatch(Common::MatchEndReason::EndMatch);
+    lobby.Send(FromLobbyCore::ResetMatch());
+    lobby.Stop();  // the server has stalled for so long that its link is lost, too
+    lobby.StartAgain();
+    match.Run(6);
+    EXPECT_EQ(lobby.Received<ToLobbyCore::MatchResult>().size(), 1u);
+}
+
 TEST_F(LobbyLink, ARunningMatchIsAnnouncedAgainAfterAReconnect) {
     match.Play();
     lobby.Stop();
