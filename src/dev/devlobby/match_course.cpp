@@ -87,6 +87,8 @@ void MatchMaker::OnLauncherReady(GameServer& server) {
 void MatchMaker::OnMatchReady(GameServer& server) {
     OpenMatch* match = MatchAt(server.Address);
     if (!match) return;
+    // Nobody comes back to it, and nobody waits for its result.
+    if (match->State == MatchState::GivenUp && match->FormerSeats.empty()) return servers_.Reset(server);
     // It says so again after each connect.
     if (match->State != MatchState::SettingUp) return TakePlayersBack(*match);
     match->Become(MatchState::PlayersCalled);
@@ -144,7 +146,7 @@ void MatchMaker::EndOverdueStates() {
         switch (match.State) {
             case MatchState::SettingUp: {
                 GameServer* server = servers_.Find(match.Server);
-                GiveUp(match);
+                LetPlayersGo(match);
                 if (server) servers_.Remove(*server);
                 break;
             }
@@ -166,6 +168,7 @@ void MatchMaker::EndOverdueStates() {
 
 void MatchMaker::LetPlayersGo(OpenMatch& match) {
     matchCourseLog.Warn(Format("The game server of match {0} stays away.", match.Setup->MatchId.ToString()));
+    if (match.State == MatchState::SettingUp) RefusePlayers(match);
     match.Become(MatchState::GivenUp);
     const std::vector<Seat> seats = std::exchange(match.Seats, {});
     match.FormerSeats.insert(match.FormerSeats.end(), seats.begin(), seats.end());
@@ -212,10 +215,13 @@ void MatchMaker::NoteMissed(const Seat& seat) {
 void MatchMaker::GiveUp(OpenMatch& match) {
     if (!match.Seats.empty())
         matchCourseLog.Warn(Format("Match {0} is lost with its game server.", match.Setup->MatchId.ToString()));
-    if (match.State != MatchState::SettingUp) return Finish(match, {});
+    if (match.State == MatchState::SettingUp) RefusePlayers(match);
+    Finish(match, {});
+}
+
+void MatchMaker::RefusePlayers(OpenMatch& match) {
     const std::vector<Seat> seats = std::exchange(match.Seats, {});
     for (const Seat& seat : seats) Answer(seat.AccountId(), Response(Status::FAILURE, match, seat));
-    Drop(match);
     for (const Seat& seat : seats) OnChanged.Raise(seat.AccountId());
 }
 

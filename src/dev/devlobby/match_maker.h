@@ -95,7 +95,7 @@ private:
     void OnMatchReady(GameServer& server);
     void OnMatchResult(GameServer& server, const FromServer::MatchResult& result);
     void EndOverdueStates();
-    /// Its game server stays away. The match counts as aborted for its players until a result comes all the same.
+    /// Its game server stays away. A match that was played counts as aborted until a result comes all the same.
     void LetPlayersGo(OpenMatch& match);
     /// Its game server is there again, and so are the players who have not asked for another match meanwhile.
     void TakePlayersBack(OpenMatch& match);
@@ -104,6 +104,8 @@ private:
     void NoteMissed(const Seat& seat);
     /// Its game server has not got it going, or has begun anew.
     void GiveUp(OpenMatch& match);
+    /// Those of a match that is not set up yet may ask for another one.
+    void RefusePlayers(OpenMatch& match);
     /// Books the match for its players and forgets it. For a player without result it counts as aborted.
     void Finish(OpenMatch& match, const FromServer::MatchResult& result);
     void BookFor(const Seat& seat, const OpenMatch& match, const FromServer::MatchResult& result);

@@ -11,7 +11,8 @@ namespace Vornholt::Dev {
 ///     SettingUp -> PlayersCalled -> Running <-> ServerAway -> GivenUp (-> Running, if the server comes back all the
 ///     same)
 ///
-/// One that all its players have left is given up as soon as somebody else needs its server.
+/// One that its server does not set up in time is given up, too, and so is one that all its players have left, as soon
+/// as somebody else needs its server.
 ///
 /// In a player's client: Running -> PlayerAway.
 enum class MatchState {

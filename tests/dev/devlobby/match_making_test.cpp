@@ -415,6 +415,15 @@ TEST_F(DevLobbyTest, GivesUpOnAServerThatDoesNotSetItsMatchUp) {
     Pass(60);
     client.ExpectStatus({FAILURE});
     server.WaitUntilClosed();
+
+    ScriptedGameServer late(Lobby());
+    late.Send(FromServer::MatchReady());
+    late.Expect<ToServer::ResetMatch>();
+    late.Send(FromServer::LauncherReady());
+    client.RequestMatch(GameMode::Solo);
+    late.Expect<ToServer::BeginMatch>();
+    late.Send(FromServer::MatchReady());
+    client.ExpectStatus({INPROGRESS, FOUND, START, SUCCESS});
 }
 
 TEST_F(DedicatedMatchTest, ARepeatedResultIsAnsweredAndBookedOnce) {
