@@ -147,7 +147,8 @@ void MatchMaker::BeginDueMatches() {
 }
 
 void MatchMaker::Begin(const MatchQueue::LineUp& lineUp) {
-    GameServer* server = lineUp.NeedsServer ? servers_.Free().front() : nullptr;
+    // A silent one may hang, and is taken only if there is no other.
+    GameServer* server = lineUp.NeedsServer ? std::ranges::min(servers_.Free(), {}, &GameServer::IsSilent) : nullptr;
     const auto setup = Share(SetUpMatch(lineUp.Players, !server, settings_, catalogue_, accounts_));
     OpenMatch& match = matches_.emplace_back();
     match.Id = accounts_.NewMatchId();

@@ -426,6 +426,20 @@ TEST_F(DevLobbyTest, GivesUpOnAServerThatDoesNotSetItsMatchUp) {
     client.ExpectStatus({INPROGRESS, FOUND, START, SUCCESS});
 }
 
+TEST_F(DevLobbyTest, OfTwoFreeServersTheOneThatHangsGetsNoMatch) {
+    Lobby().Settings().Matches = "dedicated";
+    ScriptedGameServer hanging(Lobby()), other(Lobby(), 7101);
+    for (ScriptedGameServer* server : {&hanging, &other}) {
+        server->Send(FromServer::LauncherReady());
+        server->ExpectNothing();
+    }
+    Pass(5);
+    other.ExpectNothing();
+    ScriptedClient client(Lobby());
+    client.LogIn().RequestMatch(GameMode::Solo);
+    other.Expect<ToServer::BeginMatch>();
+}
+
 TEST_F(DedicatedMatchTest, ARepeatedResultIsAnsweredAndBookedOnce) {
     server->Report(match);
     server->Report(match);
