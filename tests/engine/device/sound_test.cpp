@@ -1,9 +1,13 @@
 #include "engine/device/sound.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -26,6 +30,24 @@ protected:
         SceneObject::Create("Ear")->AddComponent<AudioListener>();
     }
     ~SoundTest() override { Sound::Close(); }
+
+    /// What would go to the loudspeakers goes to this file.
+    static void OpenFile(const std::string& path) {
+        Sound::Close();
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+        setenv("SDL_DISKAUDIODELAY", "5", 1);
+        Sound::Open();
+    }
+    /// It goes to a pipe, whose end for reading this returns. The device fails when that end is closed.
+    static int OpenPipe(const std::string& path) {
+        std::filesystem::remove(path);
+        mkfifo(path.c_str(), S_IRUSR | S_IWUSR);
+        signal(SIGPIPE, SIG_IGN);  // or the failure would end the program
+        const int end = open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+        OpenFile(path);
+        return end;
+    }
 
     struct Peaks {
         int Left = 0, Right = 0, Difference = 0;
@@ -67,13 +89,8 @@ protected:
 };
 
 TEST_F(SoundTest, TheDevicePlaysAClipOnItsSide) {
-    // What would go to the loudspeakers goes to a file.
-    Sound::Close();
     const std::string path = testing::TempDir() + "/sound.raw";
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "5", 1);
-    Sound::Open();
+    OpenFile(path);
 
     const AudioSource* source = AddSource(Resources::Load<AudioClip>("Sounds/Interface/Click"), 1);
     source->PlayOneShot(source->Clip);
@@ -93,16 +110,11 @@ TEST_F(SoundTest, TheDevicePlaysAClipOnItsSide) {
 }
 
 TEST_F(SoundTest, ALostDeviceIsReplaced) {
-    Sound::Close();
     const std::string path = testing::TempDir() + "/lost_device.raw";
+    const int end = OpenPipe(path);
     std::filesystem::remove(path);
-    std::filesystem::create_symlink("/dev/full", path);  // a device that fails at once
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
-    Sound::Open();
-    Step();
-    std::filesystem::remove(path);
-    for (int i = 0; i < 500 && !std::filesystem::exists(path); ++i) {
+    close(end);
+    for (int i = 0; i < 6000 && !std::filesystem::exists(path); ++i) {
         Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
