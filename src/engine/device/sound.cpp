@@ -299,10 +299,17 @@ void Sound::Open() {
 
 void Sound::Close() {
     SoundState& state = TheSound();
-    if (state.Replacement.valid()) state.Device = state.Replacement.get();
-    if (state.Device == 0) return;
-    SDL_CloseAudioDevice(std::exchange(state.Device, 0));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (state.Device == 0 && !state.Replacement.valid()) return;
+    std::packaged_task<void()> close(
+        [device = std::exchange(state.Device, 0), replacement = std::move(state.Replacement)]() mutable {
+            if (replacement.valid()) device = replacement.get();
+            SDL_CloseAudioDevice(device);
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        });
+    // A sound server that hangs must not keep the window open.
+    const std::future<void> closed = close.get_future();
+    std::thread(std::move(close)).detach();
+    if (closed.wait_for(std::chrono::seconds(2)) != std::future_status::ready) return;
     state.Voices.clear();
     state.Clips.clear();
 }

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -39,7 +40,8 @@ protected:
         setenv("SDL_DISKAUDIODELAY", "5", 1);
         Sound::Open();
     }
-    /// It goes to a pipe, whose end for reading this returns. The device fails when that end is closed.
+    /// It goes to a pipe, whose end for reading this returns. The device hangs when the pipe is full, and fails when
+    /// that end is closed.
     static int OpenPipe(const std::string& path) {
         std::filesystem::remove(path);
         mkfifo(path.c_str(), S_IRUSR | S_IWUSR);
@@ -119,6 +121,19 @@ TEST_F(SoundTest, ALostDeviceIsReplaced) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(std::filesystem::exists(path));
+}
+
+TEST_F(SoundTest, ADeviceThatHangsIsLeftToItself) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto close = [] {
+        alarm(60);
+        const int end = OpenPipe(testing::TempDir() + "/hanging_device");
+        for (int held = 0; held < fcntl(end, F_GETPIPE_SZ); ioctl(end, FIONREAD, &held))
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Sound::Close();
+        _exit(0);  // `exit` would wait for the pipe, to which the device still writes
+    };
+    EXPECT_EXIT(close(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(SoundTest, AShotIsHeardFromItsFirstMomentAndOnlyOnce) {
