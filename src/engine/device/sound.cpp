@@ -5,6 +5,7 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <future>
@@ -218,10 +219,23 @@ SDL_AudioDeviceID OpenDevice() {
     return device;
 }
 
+/// The version that runs may be newer than that of the headers.
+bool IsLibraryAtLeast(int minor, int patch = 0) {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return std::pair(int(version.minor), int(version.patch)) >= std::pair(minor, patch);
+}
+
+/// Some device has been lost: the event does not tell whether it was ours.
+std::atomic<bool> hasLostDevice = false;
+
+int HearOfLostDevice(void*, SDL_Event* event) {
+    if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture) hasLostDevice = true;
+    return 0;
+}
+
 /// A device is lost when it is pulled out, and when the system's sound server ends. An attempt to replace it begins
-/// once a second, in the background, so that it holds up no frame. It opens the whole driver anew, since newer versions
-/// of the library do not renew their link to the server otherwise. It stays with the same driver: another one might
-/// take the sound card for itself, and then the server could not have it when it comes back.
+/// once a second, in the background, so that it holds up no frame.
 void ReplaceLostDevice(SoundState& state) {
     if (state.Replacement.valid()) {
         if (state.Replacement.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
@@ -229,11 +243,18 @@ void ReplaceLostDevice(SoundState& state) {
     } else if (state.Device == 0) {
         return;  // there has never been one
     }
-    if (SDL_GetAudioDeviceStatus(state.Device) != SDL_AUDIO_STOPPED) return;
-    state.Device = 0;
-    state.Replacement = std::async(std::launch::async, [driver = state.Driver] {
+    if (SDL_GetAudioDeviceStatus(state.Device) != SDL_AUDIO_STOPPED && !hasLostDevice) return;
+    state.Replacement = std::async(std::launch::async, [driver = state.Driver, lost = std::exchange(state.Device, 0)] {
         std::this_thread::sleep_for(std::chrono::seconds(1));
+        // Up to version 2.28 each device has its own link to the sound server, and to open the driver while the server
+        // ends would abort the program. Later versions have one link, which is renewed only with the driver.
+        if (!IsLibraryAtLeast(30)) {
+            SDL_CloseAudioDevice(lost);
+            return OpenDevice();
+        }
         SDL_AudioQuit();
+        hasLostDevice = false;
+        // Another driver might take the sound card for itself, and the server could not have it when it comes back.
         return SDL_AudioInit(driver) == 0 ? OpenDevice() : 0;
     });
 }
@@ -295,10 +316,13 @@ void Sound::Open() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) state.Device = OpenDevice();
     if (state.Device == 0) Logger::Get("Sound").Warn("There is no sound device: " + std::string(SDL_GetError()));
     state.Driver = SDL_GetCurrentAudioDriver();
+    // From this version on the library is a layer above SDL 3, and says of a lost device that it plays.
+    if (IsLibraryAtLeast(32, 50)) SDL_AddEventWatch(HearOfLostDevice, nullptr);
 }
 
 void Sound::Close() {
     SoundState& state = TheSound();
+    SDL_DelEventWatch(HearOfLostDevice, nullptr);
     if (state.Device == 0 && !state.Replacement.valid()) return;
     std::packaged_task<void()> close(
         [device = std::exchange(state.Device, 0), replacement = std::move(state.Replacement)]() mutable {

@@ -1,5 +1,6 @@
 #include "engine/device/sound.h"
 
+#include <SDL2/SDL.h>
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/ioctl.h>
@@ -117,6 +118,7 @@ TEST_F(SoundTest, ALostDeviceIsReplaced) {
     std::filesystem::remove(path);
     close(end);
     for (int i = 0; i < 6000 && !std::filesystem::exists(path); ++i) {
+        SDL_PumpEvents();  // as an open window does
         Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
