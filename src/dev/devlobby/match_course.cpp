@@ -146,6 +146,7 @@ void MatchMaker::EndOverdueStates() {
         switch (match.State) {
             case MatchState::SettingUp: {
                 GameServer* server = servers_.Find(match.Server);
+                RefusePlayers(match);
                 LetPlayersGo(match);
                 if (server) servers_.Remove(*server);
                 break;
@@ -168,7 +169,6 @@ void MatchMaker::EndOverdueStates() {
 
 void MatchMaker::LetPlayersGo(OpenMatch& match) {
     matchCourseLog.Warn(Format("The game server of match {0} stays away.", match.Setup->MatchId.ToString()));
-    if (match.State == MatchState::SettingUp) RefusePlayers(match);
     match.Become(MatchState::GivenUp);
     const std::vector<Seat> seats = std::exchange(match.Seats, {});
     match.FormerSeats.insert(match.FormerSeats.end(), seats.begin(), seats.end());

@@ -95,7 +95,7 @@ private:
     void OnMatchReady(GameServer& server);
     void OnMatchResult(GameServer& server, const FromServer::MatchResult& result);
     void EndOverdueStates();
-    /// Its game server stays away. A match that was played counts as aborted until a result comes all the same.
+    /// Its game server stays away. The match counts as aborted for its players until a result comes all the same.
     void LetPlayersGo(OpenMatch& match);
     /// Its game server is there again, and so are the players who have not asked for another match meanwhile.
     void TakePlayersBack(OpenMatch& match);
